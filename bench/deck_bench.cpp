@@ -18,13 +18,12 @@ namespace {
 
 struct DeckScreen {
     DeckScreen() : app({std::filesystem::temp_directory_path(), {SOURCE_FOLDER "/sample"}, nullptr}) {
-        const PermanentData& data = PermanentData::instance();
         PermanentData::instance().Reload([&](const std::string& path) { return app.resources().Read(path); });
         json::array units;
         for (int i = 0; i < 500; ++i)
             units.push_back({{"srl", i + 1},
                              {"user_id", 7},
-                             {"unit_id", data.units.begin()[i % data.units.size()].id},
+                             {"unit_id", Rows<Unit>().begin()[i % Rows<Unit>().size()].id},
                              {"exp", i * 37 % 5000},
                              {"energy", 100}});
         const json::value mine{{"user", {{"user_id", 7}}}, {"units", {{"upserted", units}}}};

@@ -23,7 +23,7 @@ constexpr int itemCount = 45000;
 
 const std::string& Reply() {
     static const std::string reply = [] {
-        const auto& rows = PermanentData::instance().items;
+        const auto& rows = Rows<Item>();
         JsonWriter writer;
         writer.BeginObject();
         writer.Write("user", ParseJson(R"({"user_id":7,"exp":5000})"));
@@ -115,7 +115,7 @@ void MergeGain(benchmark::State& state) {
 // 500 heroes in full gear: as a login brings them, and as a list sorts them after something has changed.
 struct Heroes : Client {
     Heroes() {
-        const auto& rows = PermanentData::instance().units;
+        const auto& rows = Rows<Unit>();
         std::string text = R"({"user":{"user_id":7},"units":{"upserted":[)";
         for (int i = 0; i < 500; ++i)
             text += (i ? "," : "") +

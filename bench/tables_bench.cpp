@@ -101,7 +101,7 @@ void SplitPlainly(benchmark::State& state) {
 BENCHMARK(SplitPlainly)->Unit(benchmark::kMillisecond)->Iterations(20);
 
 void FindItem(benchmark::State& state) {
-    const auto& items = PermanentData::instance().items;
+    const auto& items = Rows<Item>();
     int id = 0;
     for (auto _ : state) {
         const Item* item = items[2200000 + id];

@@ -16,7 +16,7 @@ namespace {
 struct Workshop {
     Workshop() : app({std::filesystem::temp_directory_path(), {SOURCE_FOLDER "/sample"}, nullptr}) {
         PermanentData::instance().Reload([&](const std::string& path) { return app.resources().Read(path); });
-        const auto treasures = PermanentData::instance().items.Where([](const Item& item) {
+        const auto treasures = Rows<Item>().Where([](const Item& item) {
             return item.tresureType == ToInt(EnumData::TreasureType::MULTIPLAY1) && item.tier == 7;
         });
         json::array items, enhances;

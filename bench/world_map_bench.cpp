@@ -38,7 +38,7 @@ struct LargeLand {
             return name == "Towns" ? towns : name == "Worldmaps" ? links : app.resources().Read(path);
         });
         std::string heroes;
-        const auto& rows = PermanentData::instance().units;
+        const auto& rows = Rows<Unit>();
         for (int i = 0; i < heroCount; ++i)
             heroes += Format(R"({0}{{"srl":{1},"unit_id":{2},"exp":{3}}})", i ? "," : "", i + 1,
                              rows.begin()[i % rows.size()].id, i * 50);

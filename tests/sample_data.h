@@ -3,8 +3,10 @@
 //     const SampleData data = {{"Skills", "id:int\tmp:int\n1\t5"}};
 #pragma once
 
-#include "data/permanent_data.h"
-#include "engine/files/resources.h"
+#include <map>
+#include <string>
+
+#include "data/table.h"
 
 class SampleData {
 public:
@@ -16,11 +18,5 @@ public:
     SampleData(const SampleData&) = delete;
 
 private:
-    static void Load(const Tables& tables) {
-        static const engine::Resources sample({SOURCE_FOLDER "/sample"});
-        PermanentData::instance().Reload([&](const std::string& path) {
-            const auto own = tables.find(std::filesystem::path(path).stem());
-            return own != tables.end() ? own->second : sample.Read(path);
-        });
-    }
+    static void Load(const Tables& tables);
 };

@@ -5,7 +5,6 @@
 #include "core/build.h"
 #include "core/texts/format.h"
 #include "data/derived.h"
-#include "data/permanent_data.h"
 #include "data/tables/lords.h"
 #include "player/land/user_techs.h"
 #include "player/user_data.h"
@@ -18,9 +17,8 @@ using Names = std::unordered_map<std::string_view, int>;
 
 Derived idsByName([] {
     Names names;
-    const PermanentData& data = Tables();
-    for (const Tech& tech : data.teches) names.emplace(tech.name, tech.id);
-    for (const VipFeature& feature : data.vipFeatures)
+    for (const Tech& tech : Rows<Tech>()) names.emplace(tech.name, tech.id);
+    for (const VipFeature& feature : Rows<VipFeature>())
         if (Util::OpenedContentByCountryCode(feature.descCountry)) names.emplace(feature.name, feature.id);
     return names;
 });
@@ -54,9 +52,9 @@ int Beside(const Ints& ascending, int limit, const Ints& other) {
 
 }  // namespace
 
-Row::Row(int id) : tech(Tables().teches[id]) {
+Row::Row(int id) : tech(Rows<Tech>()[id]) {
     if (tech) return;
-    vip = Tables().vipFeatures[id];
+    vip = Rows<VipFeature>()[id];
     if (vip && !Util::OpenedContentByCountryCode(vip->descCountry)) vip = nullptr;
 }
 Row::Row(std::string_view name) : Row(IdOf(name)) {}

@@ -3,7 +3,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/enums/shops.h"
-#include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"
@@ -52,6 +51,6 @@ bool Util::IsTutorialMode() {
     if (mode == Tutorial) return true;
     if (TutorialUIController::DidFinishTutorial()) return false;
     if (mode != Instance) return mode == Siege;
-    const ::Instance* const instance = Tables().instances[WorldMapControlFlow::instance().controlInstanceId];
+    const ::Instance* const instance = Rows<::Instance>()[WorldMapControlFlow::instance().controlInstanceId];
     return instance && instance->eventType == ToInt(EnumData::EventType::Tutorial);
 }

@@ -1,12 +1,11 @@
 #include "data/condition_util.h"
 
 #include "core/battle/random_generater.h"
-#include "data/permanent_data.h"
 #include "data/tables/conditions.h"
 
 using EnumData::Conditions;
 
-static const Condition* Find(int conditionId) { return Tables().conditions[conditionId]; }
+static const Condition* Find(int conditionId) { return Rows<Condition>()[conditionId]; }
 
 bool ConditionUtil::IsDebuffCondition(int conditionId) {
     const Condition* const row = Find(conditionId);
@@ -19,7 +18,7 @@ bool ConditionUtil::IsBuffCondition(int conditionId) {
 
 int ConditionUtil::GetHighHierarchyConditionId(int conditionId) {
     if (conditionId == 0 || conditionId == ToInt(Conditions::CONDITION_RELEASE)) return 0;
-    const Condition* const stronger = Tables().conditions.First(&Condition::prevCondition, conditionId);
+    const Condition* const stronger = Rows<Condition>().First(&Condition::prevCondition, conditionId);
     return stronger ? stronger->id : 0;
 }
 int ConditionUtil::GetLowHierarchyConditionId(int conditionId) {
@@ -29,7 +28,7 @@ int ConditionUtil::GetLowHierarchyConditionId(int conditionId) {
 
 int ConditionUtil::GetHierarchyIndex(int conditionId) {
     int index = 1;
-    const int most = Tables().conditions.size();  // ends the search in a table whose conditions go in circles
+    const int most = Rows<Condition>().size();  // ends the search in a table whose conditions go in circles
     while (index < most && (conditionId = GetLowHierarchyConditionId(conditionId)) != 0) ++index;
     return index;
 }

@@ -583,21 +583,20 @@ private:
 
     // Reports what lies on the world map where the player can't look.
     void CheckPlaces() {
-        const PermanentData& data = Tables();
         const auto check = [this](const TableBase& table, int id, int x, int y) {
             const engine::Vec3 place =
                 Util::GetScreenPosByPixelPos({static_cast<float>(x), static_cast<float>(y)});
             if (std::abs(place.x) > halfWorldMap.x || std::abs(place.y) > halfWorldMap.y)
                 Report(table, id, Format("can't be reached at {0}, {1} of the world map", x, y));
         };
-        for (const Town& town : data.towns) check(data.towns, town.id, town.position_X, town.position_Y);
-        for (const Cloud& cloud : data.clouds) check(data.clouds, cloud.id, cloud.posX, cloud.posY);
-        for (const BattleField& field : data.battleFields)
-            check(data.battleFields, field.id, field.position_X, field.position_Y);
-        for (const Instance& instance : data.instances)
+        for (const Town& town : Rows<Town>()) check(Rows<Town>(), town.id, town.position_X, town.position_Y);
+        for (const Cloud& cloud : Rows<Cloud>()) check(Rows<Cloud>(), cloud.id, cloud.posX, cloud.posY);
+        for (const BattleField& field : Rows<BattleField>())
+            check(Rows<BattleField>(), field.id, field.position_X, field.position_Y);
+        for (const Instance& instance : Rows<Instance>())
             if (instance.eventType == ToInt(EnumData::EventType::Tutorial) &&
                 instance.entry == ToInt(EnumData::InstanceEntry::Fix))
-                check(data.instances, instance.id, instance.x, instance.y);
+                check(Rows<Instance>(), instance.id, instance.x, instance.y);
     }
 
     void CheckCompanions(const TableBase& table, const TableBase& others) {

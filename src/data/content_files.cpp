@@ -90,11 +90,11 @@ std::vector<std::string> ContentFiles::CheckStrikes() {
         row.remove_prefix(begin.size());
         const int jobType = text::Parse<int>(row.substr(0, row.find(' '))).value_or(0);
         known.insert(jobType);
-        if (!Tables().jobTypes.Contains(jobType))
+        if (!Rows<JobType>().Contains(jobType))
             problems.push_back(Format("{0}: names {1}, which is not in JobTypes", file, jobType));
     }
-    for (const JobType& jobType : Tables().jobTypes) {
-        const Job* const job = jobType.job.empty() ? nullptr : Tables().jobs[jobType.job[0]];
+    for (const JobType& jobType : Rows<JobType>()) {
+        const Job* const job = jobType.job.empty() ? nullptr : Rows<Job>()[jobType.job[0]];
         if (job && job->targetArea != 0 && !known.contains(jobType.id))
             problems.push_back(Format("{0}: tells no strikes of {1}", file, jobType.id));
     }

@@ -2,7 +2,7 @@
 // build that throws leaves no index. Earlier indexes stay valid for whoever still holds something of them, as
 // rows do.
 //
-//     Derived itemsByBox([] { return RowGroups(Tables().items, &Item::boxType); });
+//     Derived itemsByBox([] { return RowGroups(Rows<Item>(), &Item::boxType); });
 //     for (const Item* item : (*itemsByBox)[boxType]) …
 #pragma once
 

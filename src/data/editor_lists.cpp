@@ -2,7 +2,6 @@
 
 #include "core/texts/format.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/map_objects.h"
 #include "data/tables/passives.h"
 
@@ -34,7 +33,7 @@ Text EditorList::NameOf(int id) const {
 }
 
 void PassiveForEditor::Load() {
-    for (const Passive& passive : Tables().passives) {
+    for (const Passive& passive : Rows<Passive>()) {
         const Text name = Util::GetPassiveName(&passive, 0);
         m_entries.push_back(
             {passive.id, name,
@@ -43,12 +42,12 @@ void PassiveForEditor::Load() {
 }
 
 void PassiveListForEditor::Load() {
-    for (const PassiveList& entry : Tables().passiveLists)
+    for (const PassiveList& entry : Rows<PassiveList>())
         m_entries.push_back({entry.id, entry.name, Format("{0} : {1}", entry.id, entry.name)});
 }
 
 void MapObjectsForEditor::Load() {
-    for (const MapObject& object : Tables().mapObjects)
+    for (const MapObject& object : Rows<MapObject>())
         m_entries.push_back(
             {object.id, object.name, Format("{0} : {1}({2}) ", object.id, object.name, object.prefab)});
 }

@@ -3,7 +3,6 @@
 #include "core/client_const.h"
 #include "core/enums/items.h"
 #include "core/rounding.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 
@@ -16,7 +15,7 @@ static int PassiveFor(Kind kind) {
 }
 
 GrowthPrice::Level GrowthPrice::LevelOf(Kind kind, int level) {
-    const LevelExp* const row = Tables().levelExps[level];
+    const LevelExp* const row = Rows<LevelExp>()[level];
     if (!row) return {};
     switch (kind) {
         case Kind::unit:

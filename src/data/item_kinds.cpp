@@ -1,7 +1,6 @@
 #include "data/item_kinds.h"
 
 #include "core/texts/localization.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 
@@ -151,17 +150,17 @@ bool Util::CanUseItemInBattleMode(BattleMode battleMode, const Item* item) {
 
 bool Util::IsAvailableItemWithItemType(const JobType& jobType, ItemType itemType) {
     return std::ranges::any_of(jobType.job, [&](int jobId) {
-        const Job* const job = Tables().jobs[jobId];
+        const Job* const job = Rows<Job>()[jobId];
         return job && job->itemType.Contains(ToInt(itemType));
     });
 }
 
 std::string Util::GetItemJobTypes(int itemId, int currJobType) {
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     const ItemType itemType{item ? item->itemType : 0};
     if (itemType == ItemType::KIT_COMMON) return "공용";
     std::string names;
-    for (const JobType& jobType : Tables().jobTypes) {
+    for (const JobType& jobType : Rows<JobType>()) {
         if (jobType.npcCheck == 0 || !IsAvailableItemWithItemType(jobType, itemType)) continue;
         if (!names.empty()) names += ", ";
         const std::string name = Localization::Get(jobType.name);

@@ -1,16 +1,14 @@
 #include "data/job_util.h"
 
 #include "core/client_const.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
 
 namespace {
 
 const JobType* LineOf(int unitId) {
-    const PermanentData& data = Tables();
-    const Unit* const unit = data.units[unitId];
-    return unit ? data.jobTypes[unit->jobType] : nullptr;
+    const Unit* const unit = Rows<Unit>()[unitId];
+    return unit ? Rows<JobType>()[unit->jobType] : nullptr;
 }
 
 // The place of the last threshold that a level reaches; 0 when it reaches none.
@@ -41,14 +39,13 @@ int GetIndexByLevel(const Ints& levels, int level) {
 // ---- Lines of classes
 
 int GetJobId(int jobTypeId, int jobLevel) {
-    const JobType* const jobType = Tables().jobTypes[jobTypeId];
+    const JobType* const jobType = Rows<JobType>()[jobTypeId];
     return jobType ? jobType->job.Nearest(jobLevel) : 0;
 }
 std::vector<const Job*> GetJobsByJobType(int jobTypeId) {
-    const PermanentData& data = Tables();
     std::vector<const Job*> jobs;
-    if (const JobType* const jobType = data.jobTypes[jobTypeId])
-        for (const int jobId : jobType->job) jobs.push_back(data.jobs[jobId]);
+    if (const JobType* const jobType = Rows<JobType>()[jobTypeId])
+        for (const int jobId : jobType->job) jobs.push_back(Rows<Job>()[jobId]);
     return jobs;
 }
 int GetStartUnitLvByJobLv(const JobType& jobType, int jobLevel) { return LevelAt(jobType, jobLevel + 1, 1); }
@@ -71,16 +68,15 @@ int GetMinLevelByJobLevel(int unitId, int jobLevel) {
 }
 int GetReinforceLevelByLevel(int unitId, int level) {
     const JobType* const jobType = LineOf(unitId);
-    const AutoEquip* const weapons = jobType ? Tables().autoEquips[jobType->autoWeaponId] : nullptr;
+    const AutoEquip* const weapons = jobType ? Rows<AutoEquip>()[jobType->autoWeaponId] : nullptr;
     return weapons ? LastReached(weapons->Lv, level) : 0;
 }
 int GetMaxTrainStatByUnitCost(int unitCost, int jobLevel) {
     return jobLevel < ClientConst::maxJobLv ? 0 : unitCost * 5 - 70;
 }
 int GetUnitGenderByUnitId(int unitId) {
-    const PermanentData& data = Tables();
-    const Unit* const unit = data.units[unitId];
-    const Hero* const hero = unit ? data.heros[unit->heroId] : nullptr;
+    const Unit* const unit = Rows<Unit>()[unitId];
+    const Hero* const hero = unit ? Rows<Hero>()[unit->heroId] : nullptr;
     return hero ? hero->gender : 0;
 }
 

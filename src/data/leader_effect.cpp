@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "data/job_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/lords.h"
 #include "data/tables/units.h"
 
@@ -15,12 +14,12 @@ static LeaderEffect EffectOf(const Row* row, int level) {
     return {row->effectType, row->effectRange, row->effectVal[static_cast<std::size_t>(band)]};
 }
 LeaderEffect LeaderEffect::OfLord(int unitId, int level) {
-    const Unit* const unit = Tables().units[unitId];
-    return EffectOf(Tables().lordEffects[unit ? unit->lordSkill : 0], level);
+    const Unit* const unit = Rows<Unit>()[unitId];
+    return EffectOf(Rows<LordEffect>()[unit ? unit->lordSkill : 0], level);
 }
 LeaderEffect LeaderEffect::OfMayor(int unitId, int level) {
-    const Unit* const unit = Tables().units[unitId];
-    return EffectOf(Tables().mayorEffects[unit ? unit->mayorSkill : 0], level);
+    const Unit* const unit = Rows<Unit>()[unitId];
+    return EffectOf(Rows<MayorEffect>()[unit ? unit->mayorSkill : 0], level);
 }
 
 int LeaderEffect::In(std::initializer_list<EnumData::LeaderEffectType> types,

@@ -2,7 +2,6 @@
 
 #include "core/features.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "data/tables/guilds.h"
 #include "data/tables/jobs.h"
@@ -44,7 +43,7 @@ int LevelOf(const Table<Row>& table, int amount, int Row::*need, int Row::*sum) 
 }
 
 int ExpSumOf(int level, int LevelExp::*sum) {
-    const auto& levels = Tables().levelExps;
+    const auto& levels = Rows<LevelExp>();
     const LevelExp* const row = levels[std::max(std::min(level, levels.size()), 1)];
     if (!row)
         throw std::runtime_error(
@@ -53,25 +52,24 @@ int ExpSumOf(int level, int LevelExp::*sum) {
 }
 
 int GuildColumn(int level, int Guild::*column) {
-    const auto& guilds = Tables().guilds;
+    const auto& guilds = Rows<Guild>();
     return guilds.empty() ? 0 : guilds.begin()[std::clamp(level - 1, 0, guilds.size() - 1)].*column;
 }
 
 int SoldierLevelLimit(int userLevel, std::uint64_t uid, const char* missing) {
-    const LevelExp* const row = Tables().levelExps[userLevel];
+    const LevelExp* const row = Rows<LevelExp>()[userLevel];
     if (!row) throw std::runtime_error(missing);
     return std::min(row->soldierMaxLv + Features::Manager::GetValue(Ids::soldierTraining, uid),
                     LevelUtil::highestSoldierLevel);
 }
 
 std::vector<const GuildSiegeTownFacilityByLV*> FacilityLevels(int facilityId) {
-    const PermanentData& data = Tables();
-    const GuildSiegeTownFacility* const facility = data.guildSiegeTownFacilities[facilityId];
+    const GuildSiegeTownFacility* const facility = Rows<GuildSiegeTownFacility>()[facilityId];
     if (!facility)
         throw std::runtime_error("LevelUtil::GetGuildFacilityLevel Facility Data를 찾을 수가 없습니다.");
     std::vector<const GuildSiegeTownFacilityByLV*> levels;
     for (const int id : facility->byLv)
-        if (const auto* level = data.guildSiegeTownFacilityByLVs[id]) levels.push_back(level);
+        if (const auto* level = Rows<GuildSiegeTownFacilityByLV>()[id]) levels.push_back(level);
     return levels;
 }
 
@@ -80,20 +78,20 @@ std::vector<const GuildSiegeTownFacilityByLV*> FacilityLevels(int facilityId) {
 namespace LevelUtil {
 
 int GetUserLevel(int exp) {
-    return LevelOf(Tables().levelExps, exp, &LevelExp::userNeedEXP, &LevelExp::userExpSum);
+    return LevelOf(Rows<LevelExp>(), exp, &LevelExp::userNeedEXP, &LevelExp::userExpSum);
 }
 int GetUnitLevel(int exp) {
-    const auto& levels = Tables().levelExps;
+    const auto& levels = Rows<LevelExp>();
     const auto row = FindBand(levels, exp, &LevelExp::unitNeedEXP, &LevelExp::unitExpSum);
     return row == levels.end() ? 1 : row->id;
 }
 int GetWeaponLevel(int exp) {
-    return LevelOf(Tables().levelExps, exp, &LevelExp::weaponNeedEXP, &LevelExp::weaponExpSum);
+    return LevelOf(Rows<LevelExp>(), exp, &LevelExp::weaponNeedEXP, &LevelExp::weaponExpSum);
 }
 int GetArmorLevel(int exp) {
-    return LevelOf(Tables().levelExps, exp, &LevelExp::armorNeedEXP, &LevelExp::armorExpSum);
+    return LevelOf(Rows<LevelExp>(), exp, &LevelExp::armorNeedEXP, &LevelExp::armorExpSum);
 }
-int GetVipLevel(int point) { return LevelOf(Tables().vips, point, &Vip::needVipPoint, &Vip::vipPointSum); }
+int GetVipLevel(int point) { return LevelOf(Rows<Vip>(), point, &Vip::needVipPoint, &Vip::vipPointSum); }
 
 int GetUserExpSum(int lev) { return ExpSumOf(lev, &LevelExp::userExpSum); }
 int GetUnitExpSum(int lev) { return ExpSumOf(lev, &LevelExp::unitExpSum); }
@@ -101,7 +99,7 @@ int GetWeaponExpSum(int lev) { return ExpSumOf(lev, &LevelExp::weaponExpSum); }
 int GetArmorExpSum(int lev) { return ExpSumOf(lev, &LevelExp::armorExpSum); }
 
 int GetGuildLevel(int exp) {
-    const auto& guilds = Tables().guilds;
+    const auto& guilds = Rows<Guild>();
     for (int i = guilds.size() - 1; i >= 1; --i)
         if (const Guild& guild = guilds.begin()[i]; guild.expSum <= exp)
             return std::min(guild.level, guilds.end()[-1].level);
@@ -111,7 +109,7 @@ int GetGuildNeedExp(int level) { return GuildColumn(level, &Guild::needExp); }
 int GetGuildExpSum(int level) { return GuildColumn(level, &Guild::expSum); }
 
 int GetJobLevelFromUnitLevel(int jobTypeId, int unitLevel) {
-    const JobType* const jobType = Tables().jobTypes[jobTypeId];
+    const JobType* const jobType = Rows<JobType>()[jobTypeId];
     if (!jobType) return 0;
     const auto next = std::ranges::find_if(jobType->lv, [&](int limit) { return limit > unitLevel; });
     return std::min(static_cast<int>(next - jobType->lv.begin()), GetMaxJobLevel(jobType));
@@ -120,7 +118,7 @@ int GetJobLevelThatReaches(int jobTypeId, int unitLevel) {
     return GetJobLevelFromUnitLevel(jobTypeId, unitLevel - 1);
 }
 int GetMaxLevel(int jobType) {
-    const JobType* const row = Tables().jobTypes[jobType];
+    const JobType* const row = Rows<JobType>()[jobType];
     return GetMaxLevel(row, GetMaxJobLevel(row));
 }
 int GetMaxLevel(const JobType* jobType, int jobLevel) {
@@ -129,7 +127,7 @@ int GetMaxLevel(const JobType* jobType, int jobLevel) {
 }
 int GetMaxJobLevel(const JobType* jobType) { return jobType ? std::max(jobType->lv.size() - 1, 0) : 0; }
 int GetMaxReinforceLevel(int jobType) {
-    const TierUp* const row = Tables().tierUps[jobType];
+    const TierUp* const row = Rows<TierUp>()[jobType];
     return row ? row->tier.size() : 0;
 }
 
@@ -143,12 +141,11 @@ int GetLimitedSoldierLevel(std::uint64_t uid, int userLevel) {
                              "levelExps::레벨을 찾을 수가 없습니다. PermanentData 확인이 필요합니다.");
 }
 int GetSoldierReinforce(int level, int jobTypeId) {
-    const PermanentData& data = Tables();
-    const JobType* const jobType = data.jobTypes[jobTypeId];
-    if (const AutoEquip* const equip = jobType ? data.autoEquips[jobType->autoWeaponId] : nullptr)
+    const JobType* const jobType = Rows<JobType>()[jobTypeId];
+    if (const AutoEquip* const equip = jobType ? Rows<AutoEquip>()[jobType->autoWeaponId] : nullptr)
         for (int step = equip->Lv.size() - 1; step >= 0; --step)
             if (equip->Lv[step] <= level) return step;
-    const TierUp* const tierUp = data.tierUps[jobTypeId];
+    const TierUp* const tierUp = Rows<TierUp>()[jobTypeId];
     if (!tierUp)
         throw std::runtime_error("tierUp 정보를 찾을 수가 없습니다. PermanentData 확인이 필요합니다.");
     return std::min(level / 7, tierUp->tier.size());
@@ -171,7 +168,7 @@ int GetGuildSiegeMaxLevelByGuildLevel(int facilityId, int guildLv) {
 }
 
 int GetRunePassiveLevel(int exp, int tier) {
-    const auto& rows = Tables().runePassiveExps;
+    const auto& rows = Rows<RunePassiveExp>();
     int level = rows.First(&RunePassiveExp::tier, tier) ? 0 : 1;
     for (const RunePassiveExp& row : rows) {
         if (row.tier != tier) continue;
@@ -183,13 +180,13 @@ int GetRunePassiveLevel(int exp, int tier) {
     return level;
 }
 int GetRuneMaxLevel(int tier) {
-    for (const RunePassiveExp& row : Tables().runePassiveExps)
+    for (const RunePassiveExp& row : Rows<RunePassiveExp>())
         if (row.tier == tier && row.needEXP.Contains(-1)) return row.needEXP.IndexOf(-1) + 1;
     return 1;
 }
 const RunePassiveExp* GetCurrentRuneExpPd(int exp, int tier) {
     const RunePassiveExp* last = nullptr;
-    for (const RunePassiveExp& row : Tables().runePassiveExps) {
+    for (const RunePassiveExp& row : Rows<RunePassiveExp>()) {
         if (row.tier != tier) continue;
         last = &row;
         for (int i = 0; i < row.needEXP.size() && row.needEXP[i] != -1; ++i)
@@ -198,7 +195,7 @@ const RunePassiveExp* GetCurrentRuneExpPd(int exp, int tier) {
     return last;
 }
 int GetRunePassiveExp(int level, int tier) {
-    const RunePassiveExp* const row = Tables().runePassiveExps.First(&RunePassiveExp::tier, tier);
+    const RunePassiveExp* const row = Rows<RunePassiveExp>().First(&RunePassiveExp::tier, tier);
     return row ? row->expSum.Get(static_cast<std::size_t>(level) - 1, 1) : 1;
 }
 

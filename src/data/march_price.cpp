@@ -2,13 +2,12 @@
 
 #include "core/client_const.h"
 #include "core/rounding.h"
-#include "data/permanent_data.h"
 #include "data/tables/story.h"
 
 using EnumData::BattleMode;
 
 static int FoodOfStory(const March& march) {
-    const Scenario* const row = Tables().scenarios[march.scenarioId];
+    const Scenario* const row = Rows<Scenario>()[march.scenarioId];
     if (!row) return 0;
     if (!march.isHarder) return row->needAttackFood;
     using namespace ClientConst;

@@ -1,19 +1,18 @@
 #include "data/mission_func.h"
 
 #include "data/item_kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/missions.h"
 #include "data/tables/texts.h"
 #include "data/tables/units.h"
 
 static std::string UnitName(int unitId) {
-    const Unit* const unit = Tables().units[unitId];
+    const Unit* const unit = Rows<Unit>()[unitId];
     return unit ? std::string(unit->name) : "";
 }
 static std::string ForceName(int forceType) {
     constexpr int firstForce = 9009000;
-    const StringDefine* const force = Tables().stringDefines[firstForce + forceType];
+    const StringDefine* const force = Rows<StringDefine>()[firstForce + forceType];
     return force ? std::string(force->txt) : "";
 }
 
@@ -26,8 +25,7 @@ static LocalizedText Within(int turns, std::string_view always, std::string_view
 
 LocalizedText MissionFunc::GetMissionString(int missionId) {
     using enum EnumData::BattleMissionType;
-    const PermanentData& data = Tables();
-    const Mission* const row = data.missions[missionId];
+    const Mission* const row = Rows<Mission>()[missionId];
     if (!row) return {};
     const int turns = row->limitTurn, count = row->count;
     const std::string first = UnitName(row->unitId01), second = UnitName(row->unitId02),
@@ -72,7 +70,7 @@ LocalizedText MissionFunc::GetMissionString(int missionId) {
         case LessCost:
             return {"{0} COST 미만으로 편성", count};
         case ExcludeJob: {
-            const JobType* const job = data.jobTypes[row->jobType];
+            const JobType* const job = Rows<JobType>()[row->jobType];
             return job ? LocalizedText("{0} 미편성", job->name) : LocalizedText();
         }
         case NoTreasureItemType:

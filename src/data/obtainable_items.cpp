@@ -1,6 +1,5 @@
 #include "data/obtainable_items.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/shops.h"
 
@@ -31,7 +30,7 @@ std::vector<int> TreasureBook::ObtainableTreasure::GetObtainableItems(int tabInd
 }
 
 std::vector<int> TreasureBook::ObtainableUniqueInBoxShop::GetObtainableItems(int tabIndex) const {
-    const BoxShop* const shop = Tables().boxShops[m_boxShopId];
+    const BoxShop* const shop = Rows<BoxShop>()[m_boxShopId];
     if (!shop) return {};
     auto items = PermanentDataUtil::GetBoxItems({&shop->boxType, 1}, BoxClassZero::none);
     std::erase_if(items, [tabIndex](const Item* item) {

@@ -23,16 +23,15 @@ namespace {
 
 // The table in which the passives of an extending type have their names; none for other types.
 const Table<ExpandPassive>* ExtensionsOf(const Passive& passive) {
-    const PermanentData& data = Tables();
     switch (PassiveType{passive.type}) {
         case PassiveType::AttackExtend:
-            return &data.expandPassiveMelees;
+            return &Tables().expandPassiveMelees;
         case PassiveType::SkillExtend:
-            return &data.expandPassiveSkills;
+            return &Tables().expandPassiveSkills;
         case PassiveType::ItemExtend:
-            return &data.expandPassiveItems;
+            return &Tables().expandPassiveItems;
         case PassiveType::EffectExtend:
-            return &data.expandPassiveDamages;
+            return &Tables().expandPassiveDamages;
         default:
             return nullptr;
     }
@@ -44,7 +43,7 @@ Text TextOf(const Passive* passive, int val, Text Passive::*own, Text ExpandPass
     const ExpandPassive* const extension = (*extensions)[val];
     return extension ? extension->*extended : Text();
 }
-const Passive* RowOf(int passiveId) { return Tables().passives[passiveId]; }
+const Passive* RowOf(int passiveId) { return Rows<Passive>()[passiveId]; }
 
 const Passive* KnownPassive(int passiveId) {
     const Passive* const passive = RowOf(passiveId);
@@ -52,7 +51,7 @@ const Passive* KnownPassive(int passiveId) {
     return passive;
 }
 const PassiveList* KnownList(int passiveListId) {
-    const PassiveList* const list = Tables().passiveLists[passiveListId];
+    const PassiveList* const list = Rows<PassiveList>()[passiveListId];
     if (!list) engine::LogWarning(Format("Can't find passive list {0}", passiveListId));
     return list;
 }
@@ -63,7 +62,7 @@ Text NameOf(const Table<Row>& table, int id) {
     return row ? row->name : Text();
 }
 Text NameOfCondition(int value) {
-    return value >= 1 ? NameOf(Tables().conditions, firstConditionId + value) : Text();
+    return value >= 1 ? NameOf(Rows<Condition>(), firstConditionId + value) : Text();
 }
 
 // The value of such a passive is the item that it uses, which the text calls "items.{0}".
@@ -73,9 +72,8 @@ std::string ValueText(const Passive& passive, int val) {
     // Whether the passive has an id, or borrows the behaviour of the passive with that id.
     const auto is = [&passive](int id) { return passive.id == id || passive.inheritId == id; };
     constexpr int sealsSkill = 2200258;
-    const PermanentData& data = Tables();
-    if (passive.id == usesItem) return std::string(NameOf(data.items, val));
-    if (is(sealsSkill) && data.skills[val]) return std::string(NameOf(data.skills, val));
+    if (passive.id == usesItem) return std::string(NameOf(Rows<Item>(), val));
+    if (is(sealsSkill) && Rows<Skill>()[val]) return std::string(NameOf(Rows<Skill>(), val));
     if (!is(Ids::partOfSkillPower)) return std::to_string(val);
     // The value is a percentage of a skill's power, which differs by the skill.
     const auto [low, high] = SkillUtil::GetAtkSkillPowerRange();
@@ -85,10 +83,9 @@ std::string ValueText(const Passive& passive, int val) {
 
 // The entry by which a hero can learn a passive: one of its first two.
 const PassiveList* EntryOf(int passiveId, int unitId) {
-    const PermanentData& data = Tables();
-    const UnitPassive* const own = data.unitPassives[unitId];
+    const UnitPassive* const own = Rows<UnitPassive>()[unitId];
     for (const std::size_t place : {0, 1}) {
-        const PassiveList* const entry = own ? data.passiveLists[own->listId[place]] : nullptr;
+        const PassiveList* const entry = own ? Rows<PassiveList>()[own->listId[place]] : nullptr;
         if (entry && entry->passive == passiveId) return entry;
     }
     return nullptr;
@@ -128,7 +125,7 @@ LocalizedText GetPassiveDesc(const PassiveInUse& used, bool useShortDesc, bool s
     if (passive->id == usesItem) desc = text::Replace(Localization::Get(desc), "items.{0}", "{0}");
     return {desc,
             value,
-            tile >= 1 ? NameOf(Tables().tiles, tile) : Text(),
+            tile >= 1 ? NameOf(Rows<Tile>(), tile) : Text(),
             used.triggerRateValue,
             NameOfCondition(used.conditionVal1),
             NameOfCondition(used.conditionVal2)};
@@ -171,10 +168,9 @@ std::string_view GetPassiveBaseStatString(PassiveBaseStat statType) {
 }
 
 int GetMinJobLvToGetPassive(int passiveId, int jobTypeId) {
-    const PermanentData& data = Tables();
-    const JobType* const jobType = data.jobTypes[jobTypeId];
+    const JobType* const jobType = Rows<JobType>()[jobTypeId];
     for (int level = 0; jobType && level < jobType->job.size(); ++level) {
-        const Job* const job = data.jobs[jobType->job[static_cast<std::size_t>(level)]];
+        const Job* const job = Rows<Job>()[jobType->job[static_cast<std::size_t>(level)]];
         if (job && job->passive.Contains(passiveId)) return level;
     }
     return -1;

@@ -1,6 +1,7 @@
 #include "data/permanent_data.h"
 
 #include <atomic>
+#include <cassert>
 #include <thread>
 
 #include "core/resource_manager.h"
@@ -51,6 +52,14 @@ PermanentData& PermanentData::instance() {
     static PermanentData data;
     return TableBase::inUse ? *static_cast<PermanentData*>(TableBase::inUse) : data;
 }
+
+int TableBase::PlaceOf(const RowType& rowType) {
+    const auto tables = Tables().tables();
+    const auto isOne = [&](const TableBase* table) { return &table->rowType() == &rowType; };
+    assert(std::ranges::count_if(tables, isOne) == 1);
+    return static_cast<int>(std::ranges::find_if(tables, isOne) - tables.begin());
+}
+const TableBase& TableBase::At(int place) { return *Tables().tables()[place]; }
 
 PermanentData::Use::Use(PermanentData& data) { TableBase::inUse = &data; }
 PermanentData::Use::~Use() { TableBase::inUse = nullptr; }

@@ -1,8 +1,7 @@
 // Everything that designers decide, as tables. Only corrections from the server change them later.
 //
-//     if (const Skill* skill = Tables().skills[id]) …
-//
-// Row structs stand in data/tables/, by subject: Skill in skills.h, Unit, Hero and Skin in units.h.
+// Row structs stand in data/tables/, by subject: Skill in skills.h, Unit, Hero and Skin in units.h. Who
+// includes only those, and asks Rows<Skill>() for the table, isn't compiled anew when another table comes.
 #pragma once
 
 #include <functional>

@@ -15,8 +15,9 @@ constexpr std::size_t SizeOfColumns(std::span<const ColumnPlace> columns) {
     return (size + alignment - 1) / alignment * alignment;
 }
 
+// RowTypeOf is compiled here for the sources that ask Rows, even where the calls in this one are inlined.
 template <class Row>
-const RowType& RowTypeOf() {
+[[gnu::used]] const RowType& RowTypeOf() {
     static_assert(std::is_trivially_copyable_v<Row> && sizeof(Text) == sizeof(Ints));
     static constexpr Row emptyRow{};
     static_assert(SizeOfColumns(emptyRow.Places()) == sizeof(Row), "COLUMNS must name every member");

@@ -4,7 +4,6 @@
 
 #include "core/enums/skills.h"
 #include "data/derived.h"
-#include "data/permanent_data.h"
 #include "data/tables/skills.h"
 
 namespace {
@@ -47,7 +46,7 @@ std::pair<int, int> SkillUtil::GetAtkSkillPowerRange() {
     static Derived range([] {
         std::pair<int, int> powers;
         bool isFirst = true;
-        for (const Skill& skill : Tables().skills) {
+        for (const Skill& skill : Rows<Skill>()) {
             if (skill.damageType == 0) continue;
             if (std::exchange(isFirst, false)) powers = {skill.skillPower, skill.skillPower};
             powers.first = std::min(powers.first, skill.skillPower);

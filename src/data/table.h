@@ -1,8 +1,8 @@
-// Game-data tables: rows in the order of their asset, found by id. PermanentData holds them all.
+// Game-data tables: rows in the order of their asset, found by id. PermanentData holds them all; Rows gives
+// the one with a kind of row.
 //
-//     if (const Skill* skill = data.skills[id]) …
-//     for (const Skill& skill : data.skills) …
-//     const int cost = data.tileJobCosts[jobType][tile];  // a Matrix
+//     if (const Skill* skill = Rows<Skill>()[id]) …
+//     for (const Skill& skill : Rows<Skill>()) …
 //
 // Rows are never freed: pointers to them outlive a reload.
 //
@@ -73,6 +73,11 @@ public:
     // The tables that this thread uses in place of the client's; see PermanentData::Use.
     static inline thread_local void* inUse = nullptr;
 
+    // The place in the load order of the one table with this kind of row, and what stands there in the tables
+    // that this thread uses.
+    static int PlaceOf(const RowType& rowType);
+    static const TableBase& At(int place);
+
 protected:
     struct Block;
     struct Slot {
@@ -124,7 +129,7 @@ public:
     const Row* begin() const { return static_cast<const Row*>(m_rows); }
     const Row* end() const { return begin() + m_size; }
 
-    // The first row that matches, or none: data.scenarios.First(&Scenario::battlemap, id).
+    // The first row that matches, or none: Rows<Scenario>().First(&Scenario::battlemap, id).
     template <class Matches>
     const Row* First(Matches matches) const {
         for (const Row& row : *this)
@@ -152,12 +157,20 @@ public:
     }
 };
 
+// The table with this kind of row, which its header in data/tables/ declares. Matrices, and tables that share
+// a kind of row, are members of Tables().
+template <class Row>
+const Table<Row>& Rows() {
+    static const int place = TableBase::PlaceOf(RowTypeOf<Row>());
+    return static_cast<const Table<Row>&>(TableBase::At(place));
+}
+
 struct MatrixRow {
     int left, right, value;
     COLUMNS(left, right, value)
 };
 
-// A number for each pair of keys, such as what a tile costs a class.
+// A number for each pair of keys, such as what a tile costs a class: Tables().tileJobCosts[jobType][tile].
 class Matrix : public TableBase {
 public:
     // The numbers of one left key. Who asks for many of them, like a path search, takes the line once.

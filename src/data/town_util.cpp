@@ -6,7 +6,6 @@
 #include "core/rounding.h"
 #include "core/texts/localized_text.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 
 using EnumData::TownBuildingType;
@@ -38,11 +37,11 @@ constexpr struct {
 };
 
 std::string_view IconOf(int townId, TownBuildingType plant) {
-    const auto* const group = Tables().townFunctionGroups[TownUtil::GetFunctionGroupId(townId, plant)];
+    const auto* const group = Rows<TownFunctionGroup>()[TownUtil::GetFunctionGroupId(townId, plant)];
     return group ? std::string_view(group->icon) : "";
 }
 std::string_view PlantName(int townId, TownBuildingType plant) {
-    const auto* const group = Tables().townFunctionGroups[TownUtil::GetFunctionGroupId(townId, plant)];
+    const auto* const group = Rows<TownFunctionGroup>()[TownUtil::GetFunctionGroupId(townId, plant)];
     return group ? std::string_view(group->name) : "";
 }
 template <class Type>
@@ -64,22 +63,20 @@ int TownUtil::GetFunctionGroupId(int townId, TownBuildingType buildingType) {
         return ClientConst::USER_TOTAL_FOOD_TOWNFUNCTIONGROUP_ID;
     if (buildingType == TownBuildingType::USER_TOTAL_SILVER)
         return ClientConst::USER_TOTAL_SILVER_TOWNFUNCTIONGROUP_ID;
-    const Town* const town = Tables().towns[townId];
+    const Town* const town = Rows<Town>()[townId];
     return town ? town->*buildings[ToInt(buildingType)].functionGroup : 0;
 }
 
 int TownUtil::GetBuildingMaxLevel(int townId, TownBuildingType buildingType) {
-    const PermanentData& data = Tables();
-    if (buildingType >= TownBuildingType::USER_TOTAL_FOOD) return data.capitalFunctionGroups.size();
-    const Town* const town = data.towns[townId];
+    if (buildingType >= TownBuildingType::USER_TOTAL_FOOD) return Rows<CapitalFunctionGroup>().size();
+    const Town* const town = Rows<Town>()[townId];
     return town ? town->*buildings[ToInt(buildingType)].maxLevel : 0;
 }
 
 int TownUtil::GetFunctionIdByLevel(int funcGroupId, int lev) {
-    const PermanentData& data = Tables();
     if (funcGroupId == ClientConst::USER_TOTAL_FOOD_TOWNFUNCTIONGROUP_ID ||
         funcGroupId == ClientConst::USER_TOTAL_SILVER_TOWNFUNCTIONGROUP_ID) {
-        const CapitalFunctionGroup* const stores = data.capitalFunctionGroups[lev];
+        const CapitalFunctionGroup* const stores = Rows<CapitalFunctionGroup>()[lev];
         if (!stores) return 0;
         return funcGroupId == ClientConst::USER_TOTAL_FOOD_TOWNFUNCTIONGROUP_ID ? stores->foodFunction
                                                                                 : stores->silverFunction;
@@ -89,7 +86,7 @@ int TownUtil::GetFunctionIdByLevel(int funcGroupId, int lev) {
                                          &Group::lv04Function, &Group::lv05Function, &Group::lv06Function,
                                          &Group::lv07Function, &Group::lv08Function, &Group::lv09Function,
                                          &Group::lv10Function};
-    const Group* const group = data.townFunctionGroups[funcGroupId];
+    const Group* const group = Rows<TownFunctionGroup>()[funcGroupId];
     return group ? group->*functions[std::clamp(lev, 1, 10) - 1] : 0;
 }
 
@@ -97,7 +94,7 @@ EnumData::LeaderEffectRange TownUtil::GetLeaderEffectRange(int townId, TownBuild
     if (buildingType != TownBuildingType::FOOD_PLANT && buildingType != TownBuildingType::SILVER_PLANT)
         throw std::runtime_error("buildingType should be FOOD_PLANT or SILVER_PLANT  : " +
                                  EnumName(buildingType));
-    const auto* const plant = Tables().townFunctionGroups[GetFunctionGroupId(townId, buildingType)];
+    const auto* const plant = Rows<TownFunctionGroup>()[GetFunctionGroupId(townId, buildingType)];
     return ParseEnum<EnumData::LeaderEffectRange>(plant ? plant->icon : "")
         .value_or(EnumData::LeaderEffectRange{});
 }
@@ -142,7 +139,7 @@ int TownUtil::GetDiscountedPrice(int full, int discount) {
 }
 
 std::string TownUtil::GetUpgradeEffectString(int funcId, int bonus) {
-    const TownFunction* const function = Tables().townFunctions[funcId];
+    const TownFunction* const function = Rows<TownFunction>()[funcId];
     if (!function) return {};
     const int amount = Util::Percent(function->resultValue, 100 + bonus);
     using enum EnumData::TownResultType;
@@ -176,7 +173,7 @@ EnumData::SilverPlantType TownUtil::GetSilverPlantType(int townId) {
 // ---- Plunder
 
 int TownUtil::GetPlunderPointEachTown(int townId) {
-    const Town* const town = Tables().towns[townId];
+    const Town* const town = Rows<Town>()[townId];
     return town ? 70 - 10 * town->grade : 0;
 }
 int TownUtil::GetOwnPlunderPoint(int townId, float occupationPct) {
@@ -215,13 +212,13 @@ std::string_view Util::GetTownGradeDesc(EnumData::TownGrade grade) {
 std::string_view Util::GetTownCategoryDesc(int townId) {
     static constexpr std::string_view names[] = {"관문",     "토성",     "항구", "산",   "깃발",
                                                  "자연재해", "지하던전", "구출", "운영", "보스"};
-    const Town* const town = Tables().towns[townId];
+    const Town* const town = Rows<Town>()[townId];
     if (town && town->type == 0) return GetTownGradeDesc(EnumData::TownGrade{town->grade});
     const auto place = static_cast<std::size_t>(town ? town->type - 1 : -1);
     return place < std::size(names) ? names[place] : "데이터없음";
 }
 int Util::GetTownIdFromBattleMapId(int battleMapId) {
-    const Town* const town = Tables().towns.First(&Town::battleMap, battleMapId);
+    const Town* const town = Rows<Town>().First(&Town::battleMap, battleMapId);
     return town ? town->id : 0;
 }
 std::string_view Util::GetTownInfoSortingLabel(EnumData::TownSortType type) {

@@ -3,7 +3,6 @@
 #include "core/battle/random_generater.h"
 #include "core/client_const.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/passives.h"
 #include "data/tables/treasures.h"
 #include "engine/log.h"
@@ -12,7 +11,7 @@ namespace {
 
 // The PassiveLists id of a TreasureEnhancePassives row; 0 for none.
 int PassiveListOf(int passiveTriggerId) {
-    const TreasureEnhancePassive* const row = Tables().treasureEnhancePassives[passiveTriggerId];
+    const TreasureEnhancePassive* const row = Rows<TreasureEnhancePassive>()[passiveTriggerId];
     if (!row) engine::LogWarning(Format("Can't find reinforce passive {0}", passiveTriggerId));
     return row ? row->passiveListId : 0;
 }
@@ -20,7 +19,7 @@ int PassiveListOf(int passiveTriggerId) {
 const PassiveList* GrowingPassive(int itemTier, int enhanceType, int level) {
     const TreasureEnhance* const row =
         PermanentDataUtil::GetTreasureEnhanceData(itemTier, enhanceType, level);
-    return row ? Tables().passiveLists[row->growPassiveListId] : nullptr;
+    return row ? Rows<PassiveList>()[row->growPassiveListId] : nullptr;
 }
 
 }  // namespace
@@ -44,7 +43,7 @@ LocalizedText Util::GetTreasureEnhancePassiveDesc(int passiveTriggerId, bool use
 
 const TreasureEnhancePassive* Util::GetRandomTreasureEnhancePassive(int tier, int enhanceType,
                                                                     int unlockLevel, int ignore) {
-    const auto candidates = Tables().treasureEnhancePassives.Where([&](const TreasureEnhancePassive& row) {
+    const auto candidates = Rows<TreasureEnhancePassive>().Where([&](const TreasureEnhancePassive& row) {
         return row.id != ignore && row.itemTier == tier && row.enhanceType == enhanceType &&
                row.enhanceLv == unlockLevel && row.rate > 0;
     });
@@ -59,7 +58,7 @@ LocalizedText Util::GetTreasureGrowPassiveDeltaString(int itemTier, int enhanceT
     const PassiveList* const now = GrowingPassive(itemTier, enhanceType, curLevel);
     const PassiveList* const then = GrowingPassive(itemTier, enhanceType, changedLevel);
     if ((!now && !then) || (now && then && now->passive != then->passive)) return {};
-    const Passive* const passive = Tables().passives[(now ? now : then)->passive];
+    const Passive* const passive = Rows<Passive>()[(now ? now : then)->passive];
     if (!passive) return {};
     const int before = now ? now->val : 0, after = then ? then->val : 0;
     if (after == 0) return "없음";

@@ -1,13 +1,12 @@
 #include "data/treasure_workshop.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 
 using EnumData::TreasureMixType;
 
 const TreasureMix* TreasureWorkshop::GetRecipe(TreasureMixType type, int tierMin, DayOfWeek day) {
     const TreasureMix* recipe = nullptr;
-    for (const TreasureMix& row : Tables().treasureMixes)
+    for (const TreasureMix& row : Rows<TreasureMix>())
         if (row.mixType == ToInt(type) && row.tierMin == tierMin &&
             (type == TreasureMixType::Piece || row.day == static_cast<int>(day)))
             recipe = &row;
@@ -15,7 +14,7 @@ const TreasureMix* TreasureWorkshop::GetRecipe(TreasureMixType type, int tierMin
 }
 std::vector<const TreasureMix*> TreasureWorkshop::GetPieceRecipes() {
     std::vector<const TreasureMix*> recipes;
-    for (const TreasureMix& row : Tables().treasureMixes) {
+    for (const TreasureMix& row : Rows<TreasureMix>()) {
         if (row.mixType != ToInt(TreasureMixType::Piece)) continue;
         const auto known = std::ranges::find_if(recipes, [&](const TreasureMix* each) {
             return each->tierMin == row.tierMin && each->tierMax == row.tierMax;
@@ -25,7 +24,7 @@ std::vector<const TreasureMix*> TreasureWorkshop::GetPieceRecipes() {
     return recipes;
 }
 const TreasureChange* TreasureWorkshop::GetChange(int tier) {
-    return Tables().treasureChanges.First([=](const TreasureChange& row) { return row.tier == tier; });
+    return Rows<TreasureChange>().First([=](const TreasureChange& row) { return row.tier == tier; });
 }
 
 std::array<int, TreasureWorkshop::tiers> TreasureWorkshop::TierWeights(const TreasureMix& row) {

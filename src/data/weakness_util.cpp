@@ -1,7 +1,6 @@
 #include "data/weakness_util.h"
 
 #include "core/enums/skills.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/skills.h"
 
@@ -18,7 +17,7 @@ WeaknessType Util::GetWeaponWeaknessAttackType(int itemId) {
     using enum WeaknessType;
     // By EnumData::ItemType: the weapons come first.
     static constexpr WeaknessType types[] = {None, Sword, Spear, Bow, Crossbow, Club, Cannon, Fan, Knife};
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     const auto place = static_cast<std::size_t>(item ? item->itemType : 0);
     return place < std::size(types) ? types[place] : None;
 }
@@ -26,7 +25,7 @@ WeaknessType Util::GetWeaponWeaknessAttackType(int itemId) {
 WeaknessType Util::GetSkillWeaknessAttackType(int skillId) {
     using enum WeaknessType;
     static constexpr WeaknessType elements[] = {Fire, Water, Earth, WInd};  // by EnumData::SkillTypes
-    const Skill* const skill = Tables().skills[skillId];
+    const Skill* const skill = Rows<Skill>()[skillId];
     if (!skill) return None;
     if (skill->skillType == ToInt(EnumData::SkillTypes::POISON)) return Poison;
     const auto place = static_cast<std::size_t>(skill->skillType);

@@ -1,7 +1,6 @@
 #include "guild/guild_history.h"
 
 #include "core/texts/localization.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "engine/drawing/text.h"
 #include "guild/guild_manager.h"
@@ -39,9 +38,8 @@ LocalizedText OfGuildWar(const GuildHistory& history) {
     if (cut == param.npos || param.find('_', cut + 1) != param.npos) return {};
     const int result = NumberIn(param.substr(cut + 1));
     if (result < 1 || result > 4) return {};
-    const PermanentData& data = Tables();
-    const GuildWarWorld* const world = data.guildWarWorlds[NumberIn(param.substr(0, cut))];
-    const GuildWarTown* const town = data.guildWarTowns[static_cast<int>(history.what)];
+    const GuildWarWorld* const world = Rows<GuildWarWorld>()[NumberIn(param.substr(0, cut))];
+    const GuildWarTown* const town = Rows<GuildWarTown>()[static_cast<int>(history.what)];
     return {results[result - 1], world ? Localization::Get(world->name) : "",
             town ? Localization::Get(town->name) : ""};
 }

@@ -7,7 +7,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
@@ -39,7 +38,7 @@ COMPONENT(GuildPanelMain)
 COMPONENT(GuildMainController)
 
 static const Guild* RowOf(int level) {
-    const auto& levels = Tables().guilds;
+    const auto& levels = Rows<Guild>();
     return levels.empty() ? nullptr : &levels.begin()[std::clamp(level - 1, 0, levels.size() - 1)];
 }
 

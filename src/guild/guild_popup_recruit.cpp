@@ -2,7 +2,6 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "engine/drawing/text.h"
 #include "engine/widgets/text_input.h"
@@ -140,7 +139,7 @@ void GuildUIRecruitListItem::UpdateData(const std::shared_ptr<GuildData>& guild)
     Util::SetUILabel(object().Find("Level"), {"Lv.{0}", info.level});
     Util::SetUILabel(object().Find("Name"), {"{0}", text::AsWritten(info.name)});
     Util::SetUILabel(object().Find("RankLimit"), {"RANK {0}부터", std::max(info.rankLimit, 1)});
-    const auto& levels = Tables().guilds;
+    const auto& levels = Rows<Guild>();
     if (!levels.empty())
         Util::SetUILabel(object().Find("PersonNum"),
                          {"{0} / {1}", info.userNum,

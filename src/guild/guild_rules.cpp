@@ -2,7 +2,6 @@
 
 #include "core/game_time.h"
 #include "core/looks/filter_manager.h"
-#include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
@@ -53,7 +52,7 @@ std::string_view GetPresentTypeText(const GuildPresentHistory& history) {
     if (history.isPresent()) return "수여";
     const bool isGoods = history.goodsType != EnumData::GoodsType::None;
     const int item = isGoods ? Util::GoodTypeToItemID(history.goodsType) : history.itemId;
-    const GuildPresent* const present = Tables().guildPresents.First(&GuildPresent::item, item);
+    const GuildPresent* const present = Rows<GuildPresent>().First(&GuildPresent::item, item);
     const bool isGift =
         present && std::ranges::none_of(present->maxLimit, [](int limit) { return limit > 0; });
     return isGift ? "기부" : "획득";

@@ -5,7 +5,6 @@
 #include "core/scene_util.h"
 #include "data/job_util.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/passives.h"
@@ -22,7 +21,7 @@
 COMPONENT(PopupThousandPassiveInfo)
 
 void EnemyPassives::AddOfItem(int itemId) {
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     if (!item) return;
     for (int i = 0; i < std::min(std::ssize(item->passive), std::ssize(item->passiveVal)); ++i)
         if (item->passive[i] > 0)
@@ -30,7 +29,7 @@ void EnemyPassives::AddOfItem(int itemId) {
 }
 void EnemyPassives::AddOfClass(const Unit& unit, int level) {
     const int jobLevel = LevelUtil::GetJobLevelFromUnitLevel(unit.jobType, level);
-    const Job* const job = Tables().jobs[Util::GetJobId(unit.jobType, jobLevel)];
+    const Job* const job = Rows<Job>()[Util::GetJobId(unit.jobType, jobLevel)];
     if (!job) return;
     for (int i = 0; i < std::min(std::ssize(job->passive), std::ssize(job->passiveVal)); ++i)
         Add(job->passive[i], job->passiveVal[i]);
@@ -46,7 +45,7 @@ void EnemyPassives::AddOfBoss(const Unit& boss, int level, const EventScenes& sc
 void EnemyPassives::KeepShownOnce() {
     std::vector<int> known;
     std::erase_if(all, [&](const Util::PassiveInUse& each) {
-        const Passive* const row = Tables().passives[each.passiveId];
+        const Passive* const row = Rows<Passive>()[each.passiveId];
         const bool isKnown = std::ranges::find(known, each.passiveId) != known.end();
         known.push_back(each.passiveId);
         return isKnown || !row || !row->showIconInGame;
@@ -56,7 +55,7 @@ void EnemyPassives::KeepShownOnce() {
 void PopupThousandPassiveInfo::Show(Enemy enemy, const std::vector<Util::PassiveInUse>& passives) {
     auto* const popup =
         Util::InstantiateOnUIRoot<PopupThousandPassiveInfo>(PrefabsLib::thousandBattlePopupPassiveInfo());
-    const Unit* const unit = Tables().units[enemy.unitId];
+    const Unit* const unit = Rows<Unit>()[enemy.unitId];
     if (!popup) return;
     popup->ShowPanel();
     const engine::Object& window = popup->object();
@@ -83,7 +82,7 @@ void PopupThousandPassiveInfo::Show(Enemy enemy, const std::vector<Util::Passive
     engine::Object* const list = window.Find("List/Scroll View/Grid");
     bool isEmpty = true;
     for (const Util::PassiveInUse& each : passives) {
-        const Passive* const row = Tables().passives[each.passiveId];
+        const Passive* const row = Rows<Passive>()[each.passiveId];
         const engine::Object* const line =
             row ? Util::InstantiateOn(PrefabsLib::thousandBattlePassiveGridItem(), list) : nullptr;
         if (!line) continue;

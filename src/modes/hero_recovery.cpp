@@ -5,7 +5,6 @@
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/raids.h"
 #include "data/tables/thousand_battles.h"
 #include "modes/raids/raid_manager.h"

@@ -2,7 +2,6 @@
 
 #include <random>
 
-#include "data/permanent_data.h"
 #include "data/tables/shops.h"
 #include "engine/application.h"
 #include "engine/files/files.h"
@@ -27,7 +26,7 @@ const engine::Settings& Settings() { return Application::instance().settings(); 
 // A product's id ends with its number in the table.
 const CashShop* FindProduct(std::string_view productId) {
     const auto number = text::Parse<int>(productId.substr(productId.rfind('.') + 1));
-    return number ? Tables().cashShops[*number] : nullptr;
+    return number ? Rows<CashShop>()[*number] : nullptr;
 }
 
 json::object Describe(std::string_view productId, const CashShop& product) {

@@ -3,7 +3,6 @@
 #include "core/rounding.h"
 #include "core/texts/localization.h"
 #include "core/texts/localized_text.h"
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "modes/world_boss/worldboss_data_set.h"
 #include "net/http_request.h"
@@ -32,7 +31,7 @@ TimeSpan TimeToFullStores() {
     for (const auto& town : *Mine().towns) {
         if (!town->IsOwnCastle()) continue;
         for (const auto& [goods, plant] : produced) {
-            const TownFunction* const function = Tables().townFunctions[town->GetFunctionId(plant)];
+            const TownFunction* const function = Rows<TownFunction>()[town->GetFunctionId(plant)];
             if (!function || function->resultValue <= 0) continue;
             const auto missing =
                 static_cast<float>(town->GetTownStorageMax(goods) - town->GetHarvestAmount(goods));

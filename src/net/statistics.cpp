@@ -5,7 +5,6 @@
 #include "core/texts/format.h"
 #include "core/texts/languages.h"
 #include "data/item_kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "data/tables/items.h"
 #include "data/tables/missions.h"
@@ -113,7 +112,7 @@ void Statistics::TrackEnterWorldmap(const std::vector<int>& lostTownIds,
     std::array<int, 5> towns{};
     const auto has = [](const std::vector<int>& ids, int id) { return std::ranges::count(ids, id) > 0; };
     for (const auto& town : *mine.towns) {
-        const Town* const row = Tables().towns[town->id];
+        const Town* const row = Rows<Town>()[town->id];
         const bool isBase = row && row->type == 0;
         if (has(lostTownIds, town->id))
             ++towns[isBase ? lostBase : lostOther];
@@ -167,7 +166,7 @@ void TrackGetEquipment(std::uint64_t itemSrl) {
 }
 
 void TrackManufactureItem(int itemId) {
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     if (!item) return;
     const bool isTreasure = Util::IsTreasure(EnumData::ItemSlotType{item->slot});
     Track("Item", "ManufactureItem", {isTreasure ? "보물" : "장비", Format("{0}_{1}", itemId, item->tier)},
@@ -206,11 +205,11 @@ void TrackTraining(const GeneralStat& trained, int exp) {
 }
 
 void TrackMission(int commonMissionId) {
-    const CommonMission* const mission = Tables().commonMissions[commonMissionId];
+    const CommonMission* const mission = Rows<CommonMission>()[commonMissionId];
     Track("Mission", "Mission", {std::string(mission ? mission->name : "")}, Owned());
 }
 void TrackCity(int stateId) {
-    if (Tables().states[stateId]) Track("City", "City", {}, Owned({stateId}));
+    if (Rows<State>()[stateId]) Track("City", "City", {}, Owned({stateId}));
 }
 void TrackLogin() {
     if (Mine().dailyCounts->IsFirstLoggedInToday()) Track("OnceADay", "Login", {}, Owned());
@@ -231,12 +230,12 @@ void TrackGoodsShop(std::string_view name, std::string_view limit, int cost, int
           Owned({cost, freeGoldBefore, chargedGoldBefore}));
 }
 void TrackUnionShop(const GuildShop& offer, int amount, int guildPoints, int guildLevel) {
-    const Item* const item = Tables().items[offer.item];
+    const Item* const item = Rows<Item>()[offer.item];
     Track("Shop", "Unionshop", {std::string(item ? item->name : "")},
           Owned({amount * offer.cost, guildPoints, guildLevel, amount}));
 }
 void TrackPurchaseTreasure(int itemId) {
-    if (const Item* const item = Tables().items[itemId])
+    if (const Item* const item = Rows<Item>()[itemId])
         Track("Treasure", "TreasurePurchase", {Format("{0}_{1}", itemId, item->tier)}, Owned());
 }
 void TrackExchange(int ticketId, std::string_view cause, int amount, bool isConsumption) {
@@ -245,7 +244,7 @@ void TrackExchange(int ticketId, std::string_view cause, int amount, bool isCons
           Owned({amount}));
 }
 void TrackGotcha(std::string_view openCostType, int boxId, std::string_view resultName, int amount) {
-    const BoxShop* const box = Tables().boxShops[boxId];
+    const BoxShop* const box = Rows<BoxShop>()[boxId];
     if (!box || resultName.empty()) return;
     const char* const kind = openCostType == "G"   ? "금전 상자"
                              : openCostType == "T" ? "교환권 상자"

@@ -1,6 +1,5 @@
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/instances.h"
@@ -58,20 +57,18 @@ bool UserData::CheckMultiBattleCount() const {
 }
 
 int UserData::MaxBattleModeUnitCost(BattleMode battleMode) const {
-    const PermanentData& data = Tables();
-    const GameModeRule* const rule = data.gameModeRules[ToInt(battleMode)];
+    const GameModeRule* const rule = Rows<GameModeRule>()[ToInt(battleMode)];
     if (!rule || rule->maxCost != -1) return rule ? rule->maxCost : 0;
-    const LevelExp* const level = data.levelExps[info->level()];
+    const LevelExp* const level = Rows<LevelExp>()[info->level()];
     return TechEffectJudgment::GetValue_2500002(info->uid, level ? level->maxCost : 0);
 }
 int UserData::maxUnitCost() const { return MaxBattleModeUnitCost(TheBattle().battleMode()); }
 
 std::vector<int> UserData::GetMissionIds() {
-    const PermanentData& data = Tables();
     const SceneDataPipe& battle = TheBattle();
     switch (battle.battleMode()) {
         case BattleMode::Scenario: {
-            const Scenario* const row = data.scenarios[battle.scenarioId];
+            const Scenario* const row = Rows<Scenario>()[battle.scenarioId];
             if (!row) return {};
             switch (battle.scenarioModeLevel) {
                 case EnumData::ScenarioModeLevel::Hard:
@@ -83,18 +80,18 @@ std::vector<int> UserData::GetMissionIds() {
             }
         }
         case BattleMode::Instance: {
-            const Instance* const row = data.instances[WorldMapControlFlow::instance().controlInstanceId];
+            const Instance* const row = Rows<Instance>()[WorldMapControlFlow::instance().controlInstanceId];
             return row ? std::vector{row->mission1, row->mission2, row->mission3} : std::vector<int>();
         }
         case BattleMode::Tutorial: {
-            const TutorialFlow* const row = data.tutorialFlows[battle.tutorialId];
+            const TutorialFlow* const row = Rows<TutorialFlow>()[battle.tutorialId];
             std::vector<int> missions;
             if (row) missions = {row->mission1, row->mission2, row->mission3};
             std::erase_if(missions, [](int mission) { return mission <= 0; });
             return missions;
         }
         case BattleMode::Arena: {
-            const ArenaStage* const row = data.arenaStages[battle.arenaStageId];
+            const ArenaStage* const row = Rows<ArenaStage>()[battle.arenaStageId];
             return row ? std::vector(row->mission.begin(), row->mission.end()) : std::vector<int>();
         }
         default:

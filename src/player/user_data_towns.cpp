@@ -1,5 +1,4 @@
 #include "core/battle/scene_data_pipe.h"
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "data/town_util.h"
 #include "player/land/user_defense_decks.h"
@@ -78,7 +77,7 @@ int UserData::GetDefenseDeckLevelAvg(int townId) const {
 
 static int ValueOfStore(TownBuildingType store, int level) {
     const int functionId = TownUtil::GetFunctionIdByLevel(TownUtil::GetFunctionGroupId(0, store), level);
-    const auto* const function = Tables().townFunctions[functionId];
+    const auto* const function = Rows<TownFunction>()[functionId];
     return function ? function->resultValue : 0;
 }
 int UserData::GetUserMaxFood() const {
@@ -89,7 +88,7 @@ int UserData::GetUserMaxSilver() const {
 }
 
 void UserData::AddTown(std::shared_ptr<UserTown> userTown) {
-    if (!Tables().towns.Contains(userTown->id))
+    if (!Rows<Town>().Contains(userTown->id))
         throw std::invalid_argument(std::to_string(userTown->id) + " is not exist.");
     towns->Add(userTown->id, userTown);
 }

@@ -4,7 +4,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
@@ -114,7 +113,7 @@ std::uint64_t Side2UId(Zorvik::UnitSide side) {
 
 const MatchPreset* CheckTutorialMatchPreset(int townId) {
     const UserSaveFlags& flags = *Mine().saveflags;
-    return Tables().matchPresets.First([&](const MatchPreset& preset) {
+    return Rows<MatchPreset>().First([&](const MatchPreset& preset) {
         const auto& flag = flags[preset.saveflagId];
         return preset.town == townId && flag && flag->saveValue == preset.value;
     });
@@ -129,17 +128,16 @@ int GetAutoEquipItemByLevel(const AutoEquip* row, int unitLevel) {
 }
 
 int GetItemLvByUnitLv(int unitLevel, int itemId) {
-    const Item* const item = Tables().items[itemId];
-    const LevelExp* const level = Tables().levelExps[unitLevel];
+    const Item* const item = Rows<Item>()[itemId];
+    const LevelExp* const level = Rows<LevelExp>()[unitLevel];
     return item && level ? std::min(level->autoEquipDesiredLv, item->maxLv) : 1;
 }
 
 std::array<std::shared_ptr<UserItem>, 3> MakeAutoEquipItem(int unitId, int unitLevel) {
-    const PermanentData& data = Tables();
-    const Unit* const unit = data.units[unitId];
-    const JobType* const job = unit ? data.jobTypes[unit->jobType] : nullptr;
+    const Unit* const unit = Rows<Unit>()[unitId];
+    const JobType* const job = unit ? Rows<JobType>()[unit->jobType] : nullptr;
     const auto make = [&](int Unit::*own, int JobType::*byLevel, bool hasLevels) {
-        const int common = job ? GetAutoEquipItemByLevel(data.autoEquips[job->*byLevel], unitLevel) : 0;
+        const int common = job ? GetAutoEquipItemByLevel(Rows<AutoEquip>()[job->*byLevel], unitLevel) : 0;
         const int id = unit && unit->*own > 0 ? unit->*own : common;
         return UserItem::MakeNPCEquipableItem(0, id, hasLevels ? GetItemLvByUnitLv(unitLevel, id) : 1, 0);
     };
@@ -168,7 +166,7 @@ std::uint64_t AddNewUserUnit(UserUnits& units, std::uint64_t uid, int unitId, co
 }
 
 std::uint64_t MakeNewEquipable(UserItems& items, int itemId, int level, int enhanceLevel) {
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     if (!item) return 0;
     if (item->slot == ToInt(EnumData::ItemSlotType::CONSUMABLE))
         throw std::invalid_argument(std::to_string(itemId) + " is not equipable.");

@@ -5,7 +5,6 @@
 #include "core/rounding.h"
 #include "core/texts/number_util.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/lords.h"
 #include "guild/guild_manager.h"
@@ -39,7 +38,7 @@ void ReadKind(const JsonObject& json, const char* key, Kind& kind, Kind normal, 
 
 // The VIP points at which the next VIP level begins.
 int NextVipPoint(int level) {
-    const Vip* const vip = Tables().vips[level];
+    const Vip* const vip = Rows<Vip>()[level];
     return vip ? vip->vipPointSum + std::max(vip->needVipPoint, 0) : 0;
 }
 
@@ -139,7 +138,7 @@ void UserInfo::SetLevel(int level) {
 
 int UserInfo::baseExpSum() const { return LevelUtil::GetUserExpSum(m_level); }
 int UserInfo::needExp() const {
-    const LevelExp* const row = Tables().levelExps[m_level];
+    const LevelExp* const row = Rows<LevelExp>()[m_level];
     return row ? row->userNeedEXP : 0;
 }
 
@@ -152,7 +151,7 @@ void UserInfo::SetVipLevel(int level) {
 }
 
 std::string UserInfo::vipGaugeText() const {
-    const Vip* const own = Tables().vips[m_vipLevel];
+    const Vip* const own = Rows<Vip>()[m_vipLevel];
     if (own && own->needVipPoint == -1) return "MAX";
     return Util::Commify(vipPoint) + '/' + Util::Commify(NextVipPoint(m_vipLevel));
 }

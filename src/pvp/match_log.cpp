@@ -3,7 +3,6 @@
 #include <ranges>
 
 #include "core/battle/scene_data_pipe.h"
-#include "data/permanent_data.h"
 #include "data/tables/relations.h"
 #include "data/tables/units.h"
 #include "player/goods/user_runes.h"
@@ -18,7 +17,7 @@
 static bool IsBondActive(const RelationList& bond, const std::vector<const UserUnit*>& deck) {
     int members = 0, present = 0;
     for (const int id : bond.unitId) {
-        if (!Tables().units[id]) continue;
+        if (!Rows<Unit>()[id]) continue;
         ++members;
         present += static_cast<int>(std::ranges::count(deck, id, &UserUnit::id));
     }
@@ -63,7 +62,7 @@ std::string GetZtLogDataForMatch() {
     writer.EndArray();
     std::vector<int> bonds;
     for (const auto& owned : *mine.unitRelations)
-        if (const RelationList* const bond = Tables().relationLists[owned->relationId];
+        if (const RelationList* const bond = Rows<RelationList>()[owned->relationId];
             bond && IsBondActive(*bond, deck))
             bonds.push_back(bond->id);
     writer.Write("relations", bonds);

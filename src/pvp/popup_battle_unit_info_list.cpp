@@ -11,7 +11,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/rankings.h"
 #include "data/tables/units.h"
@@ -78,7 +77,7 @@ void PopupBattleUnitInfoList::ClosePanelImpl() {
 
 PopupBattleUnitInfoList::Player PopupBattleUnitInfoList::Of(const UserInfo& info) {
     // Players who haven't named their nation yet are shown with their lord's name.
-    const Unit* const king = Tables().units[info.kingUnit];
+    const Unit* const king = Rows<Unit>()[info.kingUnit];
     return {.uid = info.uid,
             .name = info.nationName.empty() && king
                         ? LocalizedText(king->name)
@@ -234,7 +233,7 @@ static std::vector<int> ArenaPassivesOf(const UnitData& unit) {
     const auto place = std::ranges::find(level->npcGroup, unit.unitId(), &ArenaUnitEntry::unitId);
     const int index = static_cast<int>(place - level->npcGroup.begin());
     if (place == level->npcGroup.end() || index >= formation->npcSetting.size()) return ids;
-    if (const auto* const setting = Tables().arenaNPCSettings[formation->npcSetting[index]])
+    if (const auto* const setting = Rows<ArenaNPCSetting>()[formation->npcSetting[index]])
         ids.assign(setting->passive.begin(), setting->passive.end());
     return ids;
 }
@@ -292,5 +291,5 @@ void BattleUnitInfoListItem::UpdateData(UnitData* const& unit) {
     for (int i = 0; gifts && i < gifts->childCount(); ++i)
         ArenaUtil::ShowPassive(
             *gifts->Child(i),
-            i < std::ssize(ids) ? Tables().arenaPassiveLists[ids[static_cast<std::size_t>(i)]] : nullptr);
+            i < std::ssize(ids) ? Rows<ArenaPassiveList>()[ids[static_cast<std::size_t>(i)]] : nullptr);
 }

@@ -2,7 +2,6 @@
 
 #include "core/looks/sounds_lib.h"
 #include "core/looks/sprites_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "engine/application.h"
 #include "engine/device/sound.h"
@@ -14,12 +13,11 @@ COMPONENT(PvpMapInfoListItem)
 using EnumData::BattleMode;
 
 void PvpMapInfoListItem::UpdateUI(BattleMode battleMode, int warId, bool isSelected) const {
-    const PermanentData& tables = Tables();
     const bool isOfCompetition =
         battleMode == BattleMode::Competition_Annihilation || battleMode == BattleMode::Competition_Brawl;
-    const CompetitionMap* const map = isOfCompetition ? tables.competitionMaps[warId] : nullptr;
+    const CompetitionMap* const map = isOfCompetition ? Rows<CompetitionMap>()[warId] : nullptr;
     const AnnihilationWar* const war =
-        battleMode == BattleMode::AnnihilationWar ? tables.annihilationWars[warId] : nullptr;
+        battleMode == BattleMode::AnnihilationWar ? Rows<AnnihilationWar>()[warId] : nullptr;
     ShowPicture(map ? map->battleMapImage : war ? war->battleMapImage : Text("PVPMapThumbnail_Random"));
     for (const char* const label : {"Name", "Mode"}) Util::SetObjectVisible(object().Find(label), true);
     Util::SetUILabel(object().Find("Name"), map ? map->name : war ? war->name : Text("무작위"));
@@ -38,7 +36,7 @@ void PvpMapInfoListItem::ShowRandomMap(int warId, engine::Callback<void()> onEnd
 }
 engine::Routine PvpMapInfoListItem::Draw(int warId, engine::Callback<void()> onEnd) {
     constexpr double seconds = 1.5;
-    const auto& maps = Tables().competitionMaps;
+    const auto& maps = Rows<CompetitionMap>();
     const CompetitionMap* const chosen = maps[warId];
     if (!chosen) co_return onEnd();
     const auto now = [] { return engine::Application::instance().time().sinceStart; };

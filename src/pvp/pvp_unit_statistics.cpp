@@ -3,7 +3,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
@@ -107,12 +106,11 @@ void PvpUnitStatisticsPopup::OnClickFilter() {
 
 // The classes that are recommended on the map; none in brawls, where they change with the week.
 static Ints RecommendedJobs(BattleMode mode, int warId) {
-    const PermanentData& tables = Tables();
     if (mode == BattleMode::AnnihilationWar) {
-        const AnnihilationWar* const war = tables.annihilationWars[warId];
+        const AnnihilationWar* const war = Rows<AnnihilationWar>()[warId];
         return war ? war->jobtype : Ints();
     }
-    const CompetitionMap* const map = tables.competitionMaps[warId];
+    const CompetitionMap* const map = Rows<CompetitionMap>()[warId];
     return map && BattleMode{map->battleMode} == BattleMode::Competition_Annihilation ? map->jobtype : Ints();
 }
 
@@ -143,7 +141,7 @@ void PvpUnitStatisticsPopup::UpdateUI() {
     ShowMaps();
     std::string jobs;
     for (const int id : RecommendedJobs(m_battleMode, m_warId))
-        if (const JobType* const job = Tables().jobTypes[id])
+        if (const JobType* const job = Rows<JobType>()[id])
             jobs += (jobs.empty() ? "" : ", ") + LocalizedText(job->name).Build();
     Util::SetObjectVisible(object().Find("Jobs"), !jobs.empty());
     Util::SetUILabel(object().Find("Jobs/Value"), {"{0}", jobs});
@@ -169,7 +167,7 @@ void PvpUnitStatisticListItem::Describe(engine::ComponentClass& type) {
 }
 void PvpUnitStatisticListItem::UpdateData(const RankedUnit& entry) {
     m_unitId = entry.unit.unitId;
-    const Unit* const unit = Tables().units[m_unitId];
+    const Unit* const unit = Rows<Unit>()[m_unitId];
     Util::SetUILabel(object().Find("Rank"), {"{0}위", entry.ranking});
     Util::SetUITexture(object().Find("Face"), SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(m_unitId, 0));
     if (auto* const frame = object().GetInChildren<UnitGradeFrameController>(true))

@@ -6,7 +6,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/rankings.h"
@@ -60,23 +59,22 @@ engine::Routine WorldBattleTitle::Show(BattleMode mode) {
 // ---- The place
 
 void WorldBattleTitle::SetBattleAreaInfo(BattleMode mode) {
-    const PermanentData& data = Tables();
     const SceneDataPipe& battle = TheBattle();
-    const BattleMap* const map = data.battleMaps[battle.battlemapID];
+    const BattleMap* const map = Rows<BattleMap>()[battle.battlemapID];
     Util::SetUILabel(object().Find("Title/Name"), map ? LocalizedText(map->mapTitle) : LocalizedText());
     Util::SetUILabel(object().Find("Title/BattleType"), Util::GetBattleModeName(mode));
     Util::SetUISprite(object().Find("Title/Map"), SpritesLib::GetBattleMapImage(battle.battlemapID));
     int stateId = 0;
     if (mode == BattleMode::BattleField) {
-        const BattleField* const field = data.battleFields[ActingFieldId()];
+        const BattleField* const field = Rows<BattleField>()[ActingFieldId()];
         stateId = field ? field->state : 0;
-    } else if (const Town* const town = data.towns[ActingTownId()];
+    } else if (const Town* const town = Rows<Town>()[ActingTownId()];
                town && (mode == BattleMode::Siege || mode == BattleMode::Sham)) {
         stateId = town->state;
         // Castles can share a map, so the town's own name is shown.
         Util::SetUILabel(object().Find("Title/Name"), town->name);
     }
-    const State* const state = data.states[stateId];
+    const State* const state = Rows<State>()[stateId];
     Util::SetUILabel(object().Find("Title/Place"), state ? LocalizedText(state->name) : LocalizedText());
 }
 

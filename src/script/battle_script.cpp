@@ -2,14 +2,13 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/localization.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "script/commands/battle_settings.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
 
 EventScenes BattleScript::Read(int battleMapId) {
-    const BattleMap* const map = Tables().battleMaps[battleMapId];
+    const BattleMap* const map = Rows<BattleMap>()[battleMapId];
     if (!map || map->eventScript.empty())
         throw std::runtime_error("no script name for " + EnumName(TheBattle().battleMode()));
     EventScenes scenes;

@@ -1,7 +1,6 @@
 // What a script will set up, asked before it runs.
 
 #include "core/battle/scene_data_pipe.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"
@@ -59,7 +58,7 @@ void EventScenario::ExtractForcedAndBannedUnit(const EventScenes& scenes) {
 }
 void EventScenario::ExtractForcedAndBannedUnit(int battlemapID) {
     EventScenes scenes;
-    if (const BattleMap* const map = Tables().battleMaps[battlemapID])
+    if (const BattleMap* const map = Rows<BattleMap>()[battlemapID])
         XmlImporter::Import(map->eventScript, scenes);
     ExtractForcedAndBannedUnit(scenes);
 }

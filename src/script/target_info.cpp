@@ -5,7 +5,6 @@
 #include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/soldiers.h"
 #include "data/tables/units.h"
 #include "guild/siege/guild_siege_war_defence_controller.h"
@@ -112,7 +111,7 @@ std::vector<UnitData*> TargetInfo::GetUnits() const {
                          [this](const UnitData& unit) { return unit.userUnit().group == bfGroup; });
         case TargetRange::USER_SOLDIER:
             return those(candidates, [](const UnitData& unit) {
-                return Tables().soldiers.First(&Soldier::unitId, unit.unitId()) != nullptr;
+                return Rows<Soldier>().First(&Soldier::unitId, unit.unitId()) != nullptr;
             });
         case TargetRange::UNIT_ID:
             return those(candidates, [this](const UnitData& unit) { return unit.unitId() == unitID; });
@@ -154,6 +153,6 @@ std::optional<TargetInfo::Speaker> TargetInfo::GetSpeaker() const {
                        isDisguised ? GetFaceIdFromUnitId(look.lookUnitId)
                                    : GetFaceIdFromUnitIdAndSkinId(unit->unitId(), look.skinId)};
     }
-    if (targetRange != TargetRange::CHAR_ID || !Tables().units[unitID]) return std::nullopt;
+    if (targetRange != TargetRange::CHAR_ID || !Rows<Unit>()[unitID]) return std::nullopt;
     return Speaker{nullptr, unitID, nick, GetFaceIdFromUnitId(unitID)};
 }

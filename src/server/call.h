@@ -7,7 +7,7 @@
 //     }
 //     const Serves towns({{"/town/changeMayor", ChangeMayor}});
 //
-// Tables() are the server's own tables here. Handlers can't use the client's objects: those are on the other
+// Rows gives the server's own tables here. Handlers can't use the client's objects: those are on the other
 // side of the wire.
 #pragma once
 

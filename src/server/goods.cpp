@@ -4,7 +4,6 @@
 #include "data/item_kinds.h"
 #include "data/job_util.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/rewards.h"
@@ -138,7 +137,7 @@ void PayItems(Holder& player, int itemId, int amount) {
 }
 
 std::uint64_t GiveItems(Holder& player, int itemId, int amount, int exp) {
-    const Item* const row = Tables().items[itemId];
+    const Item* const row = Rows<Item>()[itemId];
     Require(row && amount > 0, "no such item");
     ServerRecords& items = player["items"];
     const auto add = [&](int count) {
@@ -157,7 +156,7 @@ std::uint64_t GiveItems(Holder& player, int itemId, int amount, int exp) {
 }
 
 std::uint64_t GiveUnit(Holder& player, int unitId, int exp) {
-    const Unit* const row = Tables().units[unitId];
+    const Unit* const row = Rows<Unit>()[unitId];
     Require(row, "no such hero");
     ServerRecords& units = player["units"];
     if (const json::object* const known = units.First("unit_id", unitId)) return units.KeyOf(*known);
@@ -165,7 +164,7 @@ std::uint64_t GiveUnit(Holder& player, int unitId, int exp) {
     json::object hero{
         {"unit_id", unitId}, {"exp", exp}, {"is_favorite", "N"}, {"energy", ClientConst::UNIT_MAX_ENERGY}};
     // A new hero wears the simplest items of the class.
-    const Job* const job = Tables().jobs[Util::GetJobId(row->jobType, 0)];
+    const Job* const job = Rows<Job>()[Util::GetJobId(row->jobType, 0)];
     constexpr const char* pieces[] = {"weapon", "armor", "kit"};
     for (std::size_t i = 0; job && i < std::size(pieces); ++i)
         if (const Item* const item = PermanentDataUtil::GetItemWithTier(1, job->itemType.Get(i, 0)))
@@ -173,7 +172,7 @@ std::uint64_t GiveUnit(Holder& player, int unitId, int exp) {
     return units.KeyOf(units.Add(std::move(hero)));
 }
 void NoteInLineages(Holder& player, int unitId) {
-    for (const UnitTreeNode& node : Tables().unitTreeNodes)
+    for (const UnitTreeNode& node : Rows<UnitTreeNode>())
         if (node.getId == unitId)
             player["unitTreeNodes"].ChangeOrAdd(static_cast<std::uint64_t>(node.id))["status"] = "purchased";
 }
@@ -196,7 +195,7 @@ void GiveUserExp(Holder& player, int exp) {
 // is drawn here.
 static int Redeem(Call& call, int itemId) {
     using enum EnumData::ItemType;
-    const Item* const ticket = Tables().items[itemId];
+    const Item* const ticket = Rows<Item>()[itemId];
     const EnumData::ItemType type{ticket ? ticket->itemType : 0};
     const bool isChosen = type == TICKET_SPEC_TIER_ITEM || type == TICKET_SPEC_TIER_RUNE;
     if (!isChosen && type != TICKET_RAND_TIER_ITEM && type != TICKET_RAND_UNIQUE) return itemId;
@@ -214,25 +213,25 @@ static int Redeem(Call& call, int itemId) {
 
 json::object DrawReward(World& world, Holder& player, EnumData::RewardType type, int id,
                         int averageUnitLevel) {
-    const PermanentData& data = Tables();
     const json::object& user = player.user();
     const RewardLevels levels{LevelUtil::GetUserLevel(static_cast<int>(NumberOf(user, "exp"))),
                               LevelUtil::GetVipLevel(static_cast<int>(NumberOf(user, "vip_point"))),
                               averageUnitLevel};
     json::object drawn;
     for (const int rewardId : Util::GetRewardID(type, id, levels)) {
-        const Reward* const reward = data.rewards[rewardId];
+        const Reward* const reward = Rows<Reward>()[rewardId];
         if (!reward) continue;
-        GiveSet(world, data.setGoods[reward->setGood], &SetGood::good, [&](int good, int amount) {
+        GiveSet(world, Rows<SetGood>()[reward->setGood], &SetGood::good, [&](int good, int amount) {
             List(drawn, "goods").push_back({{"goodsType", good}, {"amount", amount}});
         });
         for (const int set : reward->setItem)
-            GiveSet(world, data.setItems[set], &SetItem::item, [&](int item, int amount) {
+            GiveSet(world, Rows<SetItem>()[set], &SetItem::item, [&](int item, int amount) {
                 List(drawn, "items").push_back({{"itemID", item}, {"amount", amount}, {"exp", 0}});
             });
-        GiveSet(world, data.setTimeBoxes[reward->setTimeBox], &SetTimeBox::timeBox, [&](int box, int amount) {
-            for (int i = 0; i < amount; ++i) List(drawn, "timeBoxes").push_back(box);
-        });
+        GiveSet(world, Rows<SetTimeBox>()[reward->setTimeBox], &SetTimeBox::timeBox,
+                [&](int box, int amount) {
+                    for (int i = 0; i < amount; ++i) List(drawn, "timeBoxes").push_back(box);
+                });
     }
     return drawn;
 }

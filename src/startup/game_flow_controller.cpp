@@ -10,7 +10,6 @@
 #include "core/looks/sounds_lib.h"
 #include "core/restart.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/tutorials.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
@@ -197,7 +196,7 @@ Routine CheckTutorial(const Node& node) {
 // The tutorial after the one that the player has finished last; each tutorial's own script stores its id.
 const TutorialFlow* NextTutorial() {
     constexpr int startTutorialId = 4110101;
-    const auto& flows = Tables().tutorialFlows;
+    const auto& flows = Rows<TutorialFlow>();
     const std::string key = "tutorial_" + std::to_string(Mine().info->uid);
     const int finishedId = Application::instance().preferences().GetInt(key);
     if (finishedId == 0) return flows[startTutorialId];

@@ -3,7 +3,6 @@
 #include <pugixml.hpp>
 
 #include "core/date_time.h"
-#include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "data/tables/units.h"
 
@@ -218,14 +217,14 @@ void ReadUnit(const Node& element, EventUnitReference& unit) {
 // Reads heroes who must fight or may not: each stands in one of the two lists, once.
 void AddToDeck(const Node& element, EventUnitCell& cell, EventPattern& deck, std::string_view list) {
     const int id = ReadNumber<int>(element);
-    const int index = IndexOf(Tables().units, id);
+    const int index = IndexOf(Rows<Unit>(), id);
     cell.patterns[""].Of<int>("m_nVariableTemp") = index;
     for (const char* const each : {"lPickedUp", "lLimitedOut"})
         if (std::ranges::count(deck.Get<std::vector<EventUnitReference>>(each), id,
                                &EventUnitReference::unitId))
             return;
     if (index > 0)
-        deck.Of<std::vector<EventUnitReference>>(list).push_back({id, std::string(Tables().units[id]->name)});
+        deck.Of<std::vector<EventUnitReference>>(list).push_back({id, std::string(Rows<Unit>()[id]->name)});
 }
 
 void ReadParameter(const Node& element, std::string_view kind, std::string_view field, EventUnitCell& cell,
@@ -308,7 +307,7 @@ void ReadParameters(const Node& element, EventUnitCell& cell) {
 
 EventUnitCell::EventUnitCell() { patterns[""].Of<bool>("m_bFlagTemp") = true; }
 
-int EventUnitCell::codeIndex() const { return IndexOf(Tables().eventCommands, classCode); }
+int EventUnitCell::codeIndex() const { return IndexOf(Rows<EventCommand>(), classCode); }
 
 // The first element of a condition tells whether it is on, the second what it is; the third is the editor's
 // own.

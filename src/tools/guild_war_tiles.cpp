@@ -1,6 +1,5 @@
 #include "tools/guild_war_tiles.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "engine/device/collider.h"
 #include "engine/device/pointers.h"
@@ -81,7 +80,7 @@ void GuildWarTileGroup::SetTileTypeIndex(int id) {
     m_tileType = id >= 0 && id < beyondTables ? id : firstTileType;
 }
 int GuildWarTileGroup::GetTileTexture() const {
-    const GuildWarTile* const row = Tables().guildWarTiles[m_tileType];
+    const GuildWarTile* const row = Rows<GuildWarTile>()[m_tileType];
     return row ? row->Texture : 0;
 }
 

@@ -3,7 +3,6 @@
 #include "battle/units/troop_man.h"
 #include "core/optimize_option.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "engine/application.h"
 #include "engine/device/device.h"
@@ -134,7 +133,7 @@ void LogViewer::Find() {
     std::string found;
     for (const auto& [kind, find] : kinds)
         if (const int id = find(name)) found += std::string(kind) + " " + text::From(id) + "\n";
-    for (const State& state : Tables().states)
+    for (const State& state : Rows<State>())
         if (const int id = GetInstanceIdByName(state.id, name)) found += "Instance " + text::From(id) + "\n";
     for (const int id : GetUnitTreeNodesByName(name)) found += "UnitTreeNode " + text::From(id) + "\n";
     for (const std::string& map : MapEditor::MapNames(Typed()))

@@ -4,13 +4,12 @@
 #include <numeric>
 
 #include "core/battle/coordinate_system.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/map_objects.h"
 
 std::vector<std::string> MapEditor::MapNames(std::string_view part) {
     std::vector<std::string> names;
-    for (const BattleMap& map : Tables().battleMaps)
+    for (const BattleMap& map : Rows<BattleMap>())
         names.push_back(std::string(map.name) + " : " + std::to_string(map.id));
     std::erase_if(names, [part](const std::string& name) { return name.find(part) == std::string::npos; });
     return names;
@@ -75,7 +74,7 @@ void MapEditor::Resize(BattleMapFile& map, IntVector2 size) {
 
 bool MapEditor::AddMapObject(BattleMapFile& map, int mapObjectId, IntVector2 gridPos,
                              std::string sortingLayer) {
-    const MapObject* const row = Tables().mapObjects[mapObjectId];
+    const MapObject* const row = Rows<MapObject>()[mapObjectId];
     if (!row || !IsOn(map.dimension, gridPos)) return false;
     if (sortingLayer.empty()) sortingLayer = row->isFloor ? "FloorMapObjects" : "MapObjects";
     map.mapObjects.push_back({.id = mapObjectId,

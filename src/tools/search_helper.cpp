@@ -5,7 +5,6 @@
 #include "battle/units/troop_man.h"
 #include "core/texts/localization.h"
 #include "core/texts/text_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/battle_maps.h"
@@ -42,7 +41,7 @@ int FirstId(const Table<Row>& table, std::string_view typed) {
 }
 
 bool IsUnitCalled(std::string_view typed, int unitId) {
-    const Unit* const unit = Tables().units[unitId];
+    const Unit* const unit = Rows<Unit>()[unitId];
     return unit && IsCalled(typed, unit->name);
 }
 
@@ -54,20 +53,20 @@ int SearchHelper::GetMyUnitIdByUnitName(std::string_view name) {
     return 0;
 }
 int SearchHelper::GetUnitTreeNodeByUnitName(std::string_view name) {
-    return FirstId(Tables().unitTreeNodes, name,
+    return FirstId(Rows<UnitTreeNode>(), name,
                    [name](const UnitTreeNode& node) { return IsUnitCalled(name, node.getId); });
 }
-int SearchHelper::GetTownIdByTownName(std::string_view name) { return FirstId(Tables().towns, name); }
-int SearchHelper::GetStateIdByStateName(std::string_view name) { return FirstId(Tables().states, name); }
+int SearchHelper::GetTownIdByTownName(std::string_view name) { return FirstId(Rows<Town>(), name); }
+int SearchHelper::GetStateIdByStateName(std::string_view name) { return FirstId(Rows<State>(), name); }
 int SearchHelper::GetInstanceIdByName(int stateId, std::string_view name) {
-    return FirstId(Tables().instances, name, [&](const Instance& instance) {
+    return FirstId(Rows<Instance>(), name, [&](const Instance& instance) {
         return instance.state == stateId && Equals(name, Localization::Get(instance.name));
     });
 }
 int SearchHelper::GetScenarioId(std::string_view name) {
-    return FirstId(Tables().scenarios, name, [name](const Scenario& scenario) {
+    return FirstId(Rows<Scenario>(), name, [name](const Scenario& scenario) {
         if (IsCalled(name, scenario.accidentName)) return true;
-        const BattleMap* const map = Tables().battleMaps[scenario.BattlemapId];
+        const BattleMap* const map = Rows<BattleMap>()[scenario.BattlemapId];
         if (!map) return false;
         const auto isMap = [name](std::string mapName) {
             std::erase_if(mapName, [](char letter) { return std::strchr("()_-", letter) != nullptr; });
@@ -76,27 +75,25 @@ int SearchHelper::GetScenarioId(std::string_view name) {
         return isMap(Localization::Get(map->name)) || isMap(std::string(map->name));
     });
 }
-int SearchHelper::GetStorybookId(std::string_view name) { return FirstId(Tables().storybooks, name); }
-int SearchHelper::GetItemIdByName(std::string_view name) { return FirstId(Tables().items, name); }
-int SearchHelper::GetPassiveListIdByName(std::string_view name) {
-    return FirstId(Tables().passiveLists, name);
-}
+int SearchHelper::GetStorybookId(std::string_view name) { return FirstId(Rows<Storybook>(), name); }
+int SearchHelper::GetItemIdByName(std::string_view name) { return FirstId(Rows<Item>(), name); }
+int SearchHelper::GetPassiveListIdByName(std::string_view name) { return FirstId(Rows<PassiveList>(), name); }
 int SearchHelper::GetBattleFiledByName(std::string_view name) {
-    return FirstId(Tables().battleFields, name, [name](const BattleField& field) {
+    return FirstId(Rows<BattleField>(), name, [name](const BattleField& field) {
         return Equals(name, Localization::Get(field.npcName));
     });
 }
-int SearchHelper::GetRelationIdByName(std::string_view name) { return FirstId(Tables().relationLists, name); }
-int SearchHelper::GetArenaThemeIdByName(std::string_view name) { return FirstId(Tables().arenaThemes, name); }
+int SearchHelper::GetRelationIdByName(std::string_view name) { return FirstId(Rows<RelationList>(), name); }
+int SearchHelper::GetArenaThemeIdByName(std::string_view name) { return FirstId(Rows<ArenaTheme>(), name); }
 int SearchHelper::GetArenaGetBonusIdByName(std::string_view name) {
-    return FirstId(Tables().arenaGetBonuses, name);
+    return FirstId(Rows<ArenaGetBonus>(), name);
 }
 
 std::vector<int> SearchHelper::GetInstanceIdByKeyword(int stateId,
                                                       std::span<const std::string_view> keywords) {
     std::vector<int> ids;
     if (stateId == 0 || keywords.empty()) return ids;
-    for (const Instance& instance : Tables().instances)
+    for (const Instance& instance : Rows<Instance>())
         if (instance.state == stateId && std::ranges::all_of(keywords, [&](std::string_view part) {
                 return Util::IsMatch(instance.name, part);
             }))
@@ -106,8 +103,8 @@ std::vector<int> SearchHelper::GetInstanceIdByKeyword(int stateId,
 std::vector<int> SearchHelper::GetUnitTreeNodesByName(std::string_view treeName) {
     std::vector<int> ids;
     if (treeName.empty()) return ids;
-    for (const UnitTreeNode& node : Tables().unitTreeNodes) {
-        const UnitTree* const tree = Tables().unitTrees[node.setId];
+    for (const UnitTreeNode& node : Rows<UnitTreeNode>()) {
+        const UnitTree* const tree = Rows<UnitTree>()[node.setId];
         if (tree && (HasPart(Localization::Get(tree->name), treeName) || HasPart(tree->name, treeName)))
             ids.push_back(node.id);
     }

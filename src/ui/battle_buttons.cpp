@@ -4,7 +4,6 @@
 #include "core/battle/running_match.h"
 #include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "player/user_options.h"
 #include "ui/ui_components.h"
@@ -77,7 +76,7 @@ unsigned FactsOfUnit(unsigned battle) {
 unsigned FactsNow(ControlStatus status) {
     const RunningBattle& battle = runningBattle;
     const BattleMode mode = TheBattle().battleMode();
-    const GameModeRule* const rule = Tables().gameModeRules[ToInt(mode)];
+    const GameModeRule* const rule = Rows<GameModeRule>()[ToInt(mode)];
     const bool canUndo = rule && rule->isUndoOn;
     const bool isOwnTurn = battle.currentTurnOwner == UnitSide::OWN;
     const bool isMatch = TheBattle().isMultiplayMode();

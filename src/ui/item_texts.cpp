@@ -3,14 +3,13 @@
 #include "core/scene_util.h"
 #include "data/item_kinds.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "player/goods/item_stats.h"
 #include "ui/ui_label_localized.h"
 
 void Util::SetItemStat(engine::Object* object, int itemID, int itemLevel, int lineNumLimit) {
     auto* const label = GetSpecificComponent<UILabelLocalized>(object);
-    const Item* const item = Tables().items[itemID];
+    const Item* const item = Rows<Item>()[itemID];
     if (!label || !item) return;
     const auto limit = static_cast<std::size_t>(lineNumLimit < -1 ? 255 : std::max(0, lineNumLimit));
     std::vector<LocalizedText> lines;

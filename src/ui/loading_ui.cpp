@@ -6,7 +6,6 @@
 #include "core/looks/image_downloader.h"
 #include "core/resource_manager.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "engine/application.h"
 #include "engine/objects/ease.h"
@@ -90,7 +89,7 @@ void LoadingUI::SetUI(std::string_view from, std::string_view to, const std::str
 void LoadingUI::SetTip(std::string_view picture, LoadingEntry entry) {
     std::vector<const Loading*> tips;
     const auto collect = [&](auto suits) {
-        for (const Loading& tip : Tables().loadings)
+        for (const Loading& tip : Rows<Loading>())
             if (suits(tip)) tips.push_back(&tip);
     };
     const auto isFor = [](LoadingEntry entry) {

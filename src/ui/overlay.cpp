@@ -7,7 +7,6 @@
 #include "core/memory_manager.h"
 #include "core/rounding.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "engine/application.h"
 #include "engine/drawing/tint.h"
@@ -97,7 +96,7 @@ void Overlay::OnLoadingEnd() {
 
 void Overlay::ShowGamePause() {
     const int mode = ToInt(TheBattle().battleMode());
-    const GameModeRule* const rule = Tables().gameModeRules[mode];
+    const GameModeRule* const rule = Rows<GameModeRule>()[mode];
     if (!rule || !rule->canPause) return PluginManager::ShowEndingBanner();
     if (m_gamePause && !m_gamePause->object().IsActive()) m_gamePause->Show();
 }

@@ -3,7 +3,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/resource_manager.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "ui/widget_util.h"
 
@@ -23,7 +22,7 @@ Price Price::OfItem(int itemId, int amount) {
     Price price(Util::GetItemSpriteNameOfIconAtlas(itemId), amount, Util::GetItemCount(itemId) >= amount);
     if (!price.icon) price.icon = SpritesLib::GetItemIcon(itemId);
     if (price.icon) return price;
-    price.icon.texture = SpritesLib::GetItemTexture(Tables().items[itemId]);
+    price.icon.texture = SpritesLib::GetItemTexture(Rows<Item>()[itemId]);
     if (const auto& picture = price.icon.texture)
         price.icon.part = {0, 0, picture->size().x, picture->size().y};
     return price;

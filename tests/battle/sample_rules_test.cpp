@@ -75,7 +75,7 @@ struct Skirmish : KnownPlayer {
         rider = &Add("rider", 1100204, {5, 5}, 45);
         archer = &Add("archer", 1100202, {6, 4}, 45);
         wizard = &Add("wizard", 1100205, {9, 4}, 45);
-        if (const Passive* const row = Tables().passives[gift.passive])
+        if (const Passive* const row = Rows<Passive>()[gift.passive])
             lord->userUnit().AddSpAction(row->id, static_cast<float>(gift.value * row->divisorVal),
                                          SpActionBase::Origin::Cheat);
     }
@@ -236,7 +236,7 @@ private:
         using enum UserUnit::EquipSlot;
         const JobType& kind = *joined.jobDesc();
         for (const auto& [slot, pieces] : {std::pair(Weapon, kind.autoWeaponId), {Armor, kind.autoArmorId}})
-            joined.SetPiece(slot, Tables().autoEquips[pieces]->equip[0]);
+            joined.SetPiece(slot, Rows<AutoEquip>()[pieces]->equip[0]);
         joined.res().Set(UnitResType::HP, joined.maxRes()[UnitResType::HP] * 2 / 5);
         joined.res().Set(UnitResType::MP, 10);
         return added;
@@ -353,7 +353,7 @@ TEST(SampleRules, PassivesDoWhatTheySay) {
         battle.MeasureFights(n, gift);
         return n;
     };
-    for (const Passive& passive : Tables().passives) {
+    for (const Passive& passive : Rows<Passive>()) {
         const Promise& promise = Find(promises, passive.id);
         EXPECT_THAT(
             Skirmish::Changes(run({0, 0, promise.unitId}), run({passive.id, promise.value, promise.unitId})),
@@ -402,7 +402,7 @@ TEST(SampleRules, ConditionsDoWhatTheySay) {
         {2100999, {}},  // only the look of a cure
     };
     Skirmish battle;
-    for (const Condition& condition : Tables().conditions) {
+    for (const Condition& condition : Rows<Condition>()) {
         const auto run = [&](bool isThere) {
             battle.Begin();
             if (isThere) battle.lord->AddUnitCondition(0, condition.id, battle.bandit);
@@ -452,7 +452,7 @@ TEST(SampleRules, SkillsDoWhatTheySay) {
         {2000143, {"is blessed+"}},
     };
     Skirmish battle;
-    for (const Skill& skill : Tables().skills) {
+    for (const Skill& skill : Rows<Skill>()) {
         if (skill.id >= ToInt(EnumData::Skills::SPAWN)) continue;  // skills of things on the map
         battle.Begin();
         battle.lord->AddUnitCondition(0, ToInt(EnumData::Conditions::NOITEM_ID), battle.bandit);
@@ -480,7 +480,7 @@ TEST(SampleRules, SkillsDoWhatTheySay) {
                     testing::IsSupersetOf(Find(promises, skill.id).changes))
             << skill.name << ' ' << skill.id;
         for (const auto& condition : battle.lord->userUnit().conditions())
-            EXPECT_TRUE(Tables().conditions[condition->conditionId])
+            EXPECT_TRUE(Rows<Condition>()[condition->conditionId])
                 << skill.id << " leads to " << condition->conditionId << ", which has no row and never ends";
     }
 }
@@ -491,7 +491,7 @@ TEST(SampleRules, SuppliesDoWhatTheySay) {
         {3000399, {"mp+"}}, {3000400, {"hp+"}}, {3000401, {"is ill-"}}, {3000410, {}},  // casts 2000001
     };
     Skirmish battle;
-    for (const Item& item : Tables().items) {
+    for (const Item& item : Rows<Item>()) {
         if (item.slot != ToInt(EnumData::ItemSlotType::CONSUMABLE)) continue;
         battle.Take(R"({"items":{"upserted":[{"srl":2,"amount":1,"item_id":)" + std::to_string(item.id) +
                     "}]}}");
@@ -522,7 +522,7 @@ TEST(SampleRules, ResearchHelpsInBattle) {
             battle.Begin({0, 0, promise.unitId});
             return battle.Measure();
         };
-        EXPECT_THAT(Skirmish::Changes(run(0), run(Tables().teches[promise.id]->maxLv)),
+        EXPECT_THAT(Skirmish::Changes(run(0), run(Rows<Tech>()[promise.id]->maxLv)),
                     testing::IsSupersetOf(promise.changes))
             << promise.id;
     }
@@ -536,7 +536,7 @@ TEST(SampleRules, FormationsHelpThoseWhomTheyAreFor) {
         {6800005, {"strikes+"}, 0, archers},    {6800006, {"strikes+", "burns+"}},
     };
     Skirmish battle;
-    for (const BattleFormation& formation : Tables().battleFormations) {
+    for (const BattleFormation& formation : Rows<BattleFormation>()) {
         const Promise& promise = Find(promises, formation.id);
         battle.Begin({0, 0, promise.unitId});
         const Skirmish::Numbers before = battle.Measure();

@@ -6,6 +6,7 @@
 
 #include "core/texts/csv.h"
 #include "data/content_files.h"
+#include "data/permanent_data.h"
 #include "engine/drawing/text.h"
 #include "engine/files/files.h"
 #include "sample_data.h"

@@ -87,8 +87,7 @@ TEST(Instances, AppearWhenThePlayerHasWhatTheyAsk) {
                                  {"CommonMissions",
                                   "id:int\tcheckFlag:int\tcheckFlagVal:int\tcheckCompare:"
                                   "int\n1\t5\t0\t1\n2\t4\t-1\t1\n3\t5\t2\t1"}};
-        EXPECT_EQ(CanAppear(*PermanentData::instance().instances[1], Player()), appears)
-            << column << " " << value;
+        EXPECT_EQ(CanAppear(*Rows<Instance>()[1], Player()), appears) << column << " " << value;
     }
 }
 
@@ -97,7 +96,7 @@ TEST(Instances, AppearAheadOfAFlagThatACoolTimeIsAboutToSet) {
         {"Instances",
          "id:int\tcountry:int\tweekday:int\tgetFlag:int\tgetVal:int\tcoolTimeFlag:int\tcoolTimeFlagVal:int\n"
          "1\t11111\t-1\t5\t2\t0\t0\n2\t11111\t-1\t0\t0\t5\t2\n3\t11111\t-1\t0\t0\t5\t3"}};
-    const auto& instances = PermanentData::instance().instances;
+    const auto& instances = Rows<Instance>();
     const std::vector<const Instance*> sameValue = {instances[3], instances[2]}, other = {instances[3]};
     EXPECT_FALSE(CanAppear(*instances[1], Player()));
     EXPECT_FALSE(CanAppear(*instances[1], Player(), other));

@@ -13,7 +13,7 @@ TEST(JobUtil, FindsClassesAndTheirLevels) {
     EXPECT_EQ(Util::GetJobId(7, -1), 70);
     EXPECT_EQ(Util::GetJobId(8, 0), 0);
 
-    const JobType& line = *PermanentData::instance().jobTypes[7];
+    const JobType& line = *Rows<JobType>()[7];
     const struct {
         int jobLevel, start, end;
     } levels[] = {{0, 20, 30}, {1, 30, 255}, {2, 1, 255}, {-3, 1, 255}};

@@ -56,7 +56,7 @@ TEST(LevelUtil, KnowsTheLimitsOfClasses) {
     for (const auto& [unitLevel, jobLevel] : {std::pair(1, 0), {15, 1}, {39, 1}, {40, 2}, {99, 2}, {120, 2}})
         EXPECT_EQ(GetJobLevelFromUnitLevel(7, unitLevel), jobLevel) << unitLevel;
     EXPECT_EQ(GetJobLevelFromUnitLevel(6, 50), 0);
-    const JobType* const job = PermanentData::instance().jobTypes[7];
+    const JobType* const job = Rows<JobType>()[7];
     EXPECT_EQ(GetMaxLevel(7), 99);
     EXPECT_EQ(GetMaxLevel(8), 0);
     EXPECT_EQ(GetMaxLevel(job, -1), 1);

@@ -52,8 +52,8 @@ TEST(PermanentDataUtil, GroupsInstancesAndStates) {
     EXPECT_EQ(Ids(GetNormalInstancesByStateId(7)), IdList());
     EXPECT_EQ(Ids(GetSpecialIntancesByType(8)), (IdList{3, 5}));
     EXPECT_EQ(Ids(GetSortedStateList()), (IdList{4, 3, 1}));
-    const Instance& saturday = *PermanentData::instance().instances[1];
-    const Instance& weekend = *PermanentData::instance().instances[2];
+    const Instance& saturday = *Rows<Instance>()[1];
+    const Instance& weekend = *Rows<Instance>()[2];
     for (int day = 0; day < 7; ++day) {
         EXPECT_EQ(CheckInstanceWeekday(saturday, DayOfWeek(day)), day == 6);
         EXPECT_EQ(CheckInstanceWeekday(weekend, DayOfWeek(day)), day == 0 || day == 6);
@@ -129,7 +129,7 @@ TEST(PermanentDataUtil, ServersCorrectStorybooks) {
     CorrectStoryBooks(ParseJson(R"({"storybooks": [
         {"id": 2, "country": 10000}, {"id": 3, "country": -1, "language": 7}, {"country": 0}, {"id": 99}]})"));
     EXPECT_EQ(Ids(*GetScenarioListInStorybook(2)), (IdList{2}));
-    const Storybook& third = *PermanentData::instance().storybooks[3];
+    const Storybook& third = *Rows<Storybook>()[3];
     EXPECT_EQ(std::tuple(third.country, third.language), std::tuple(10000, 7));
     CorrectStoryBooks(ParseJson("{}"));
 

@@ -9,7 +9,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/localization.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/towns.h"
 #include "engine/files/files.h"
@@ -92,7 +91,7 @@ private:
     static inline const Serves test{
         {"/test/uniteProvinces",
          [](Call& call) {
-             for (const State& state : PermanentData::instance().states)
+             for (const State& state : Rows<State>())
                  call.player["states"].ChangeOrAdd(static_cast<std::uint64_t>(state.id))["isConquered"] =
                      true;
          }},
@@ -238,8 +237,7 @@ TEST_F(InstancesTest, ARepeatedInstanceIsPlayedByTheComputer) {
     app.SavePicture("instances_run_options");
     Press("PopupInstanceRun/Close");
     // The heroes have nothing to learn any more in that instance, so the run goes to the silver mine.
-    InstanceRun::instance().Start(InstanceRun::Type::Consecutive,
-                                  *PermanentData::instance().instances[silverMine], {});
+    InstanceRun::instance().Start(InstanceRun::Type::Consecutive, *Rows<Instance>()[silverMine], {});
     March();
     ASSERT_TRUE(SeesBattle());
     app.Step(60);

@@ -34,7 +34,7 @@ struct RaidTest : PlayedMode {
 
 // A battle without its beast would be won at once, and bring nothing.
 TEST_F(RaidTest, EveryBeastStandsOnItsMap) {
-    for (const Raid& raid : PermanentData::instance().raids) {
+    for (const Raid& raid : Rows<Raid>()) {
         const EventScenes script = BattleScript::Read(raid.battleMap);
         const auto placed = EventScenario::Find<EventCmd633>(script);
         EXPECT_TRUE(std::ranges::any_of(placed, [&](const EventCmd633* boss) {

@@ -61,5 +61,5 @@ TEST_F(PatcherTest, BringsTheClientUpToDate) {
     ASSERT_TRUE(app.WaitUntil([&] { return isUpToDate; }));
     EXPECT_FALSE(object->Find("Panel")->IsActive());
     EXPECT_EQ(ResourceManager::instance().LoadResource<std::string>("Text/Rules.txt"), "downloaded");
-    EXPECT_TRUE(PermanentData::instance().loadings[9100008]) << "the winter's tip, from the sample bundles";
+    EXPECT_TRUE(Rows<Loading>()[9100008]) << "the winter's tip, from the sample bundles";
 }

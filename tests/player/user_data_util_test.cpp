@@ -74,9 +74,7 @@ TEST(UserDataUtil, ArmsHeroesByTheirLevel) {
          "id:int\tslot:int\tmaxLv:int\n30\t1\t9\n31\t1\t3\n32\t1\t9\n40\t2\t9\n99\t1\t9\n10\t10\t1\n"}};
     const std::pair<int, int> cases[] = {{0, 0}, {1, 30}, {15, 31}, {25, 32}};
     for (const auto& [level, itemId] : cases)
-        EXPECT_EQ(UserDataUtil::GetAutoEquipItemByLevel(PermanentData::instance().autoEquips[70], level),
-                  itemId)
-            << level;
+        EXPECT_EQ(UserDataUtil::GetAutoEquipItemByLevel(Rows<AutoEquip>()[70], level), itemId) << level;
     const auto items = UserDataUtil::MakeAutoEquipItem(1, 15);
     EXPECT_EQ(items[0]->id, 31);
     EXPECT_LE(items[0]->level(), 3);

@@ -6,7 +6,6 @@
 #include "battle/flow/control_flow.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/texts/format.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "script/commands/battle_settings.h"
 #include "script/commands/placements.h"
@@ -148,7 +147,7 @@ struct Witness : StoryView {
         co_await engine::NextFrame();
     }
     Routine Say(Line line) override {
-        return Tell(Format("{0}: {1}", PermanentData::instance().units[line.unitId]->name, line.text));
+        return Tell(Format("{0}: {1}", Rows<Unit>()[line.unitId]->name, line.text));
     }
     engine::RoutineOf<int> Ask(Question question) override {
         co_await Tell(question.text + ": " + question.choices.at(1));

@@ -8,7 +8,6 @@
 #include "battle/units/troop_man.h"
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/missions.h"
 #include "data/tables/story.h"
@@ -47,8 +46,7 @@ struct Storybooks : testing::Test {
         battle.battleSrl = 0;
         battle.ClearInfo(false);
         EventScenes script;
-        ASSERT_TRUE(
-            XmlImporter::Import(PermanentData::instance().battleMaps[battlemapID]->eventScript, script));
+        ASSERT_TRUE(XmlImporter::Import(Rows<BattleMap>()[battlemapID]->eventScript, script));
         EventScenario::ExtractSpawInfo(script, 0);
         for (const auto& hero : *mine.units) battle.PickUnit(hero->srl, hero->id, true);
         app.LoadScene("BattleMap");
@@ -117,7 +115,7 @@ TEST_F(FirstStorybook, IsWonByNewcomers) {
 
 TEST_F(AllStorybooks, AreToldToTheirEnds) {
     BattlePlayer reader(app);
-    for (const Scenario& scenario : PermanentData::instance().scenarios) {
+    for (const Scenario& scenario : Rows<Scenario>()) {
         SCOPED_TRACE(scenario.eventScript);
         battle.storybookId = scenario.StorybookId;
         battle.scenarioId = scenario.id;

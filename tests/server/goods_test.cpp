@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "server/game_server.h"
 #include "support/lord_at_home.h"
@@ -21,7 +20,7 @@ struct Paying : LordAtHome {
 }  // namespace
 
 TEST_F(Paying, GoldTakesThePlaceOfSilverThatARecruitLacks) {
-    const UnitTreeNode& node = *Tables().unitTreeNodes.First(
+    const UnitTreeNode& node = *Rows<UnitTreeNode>().First(
         [](const UnitTreeNode& each) { return each.silver > 500 && each.unit.empty(); });
     const int lacking = node.silver - 100, gold = (lacking + 249) / 250;
     for (const bool isRich : {false, true}) {

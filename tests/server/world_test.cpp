@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "core/build.h"
-#include "data/permanent_data.h"
 #include "engine/files/files.h"
 #include "engine/files/settings.h"
 #include "engine/log.h"

@@ -5,7 +5,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/build.h"
 #include "core/resource_manager.h"
-#include "data/permanent_data.h"
 #include "engine/device/preferences.h"
 #include "net/platform.h"
 #include "player/my_user_data.h"

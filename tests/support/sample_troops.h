@@ -4,7 +4,6 @@
 #include "battle/field/geo_man.h"
 #include "battle/field/map_common_func.h"
 #include "battle/field/map_loader.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 
 // A small troop of each side, left and right of the map's middle.
@@ -31,7 +30,7 @@ inline void PlaceSampleTroops(int level = 5) {
     constexpr int attacksTheBest = 7;  // AIs id, by its short number
     const IntVector2 size = GeoMan::instance().dimension();
     for (const Placed& placed : troops) {
-        const Unit* const unit = PermanentData::instance().units[placed.unitId];
+        const Unit* const unit = Rows<Unit>()[placed.unitId];
         if (!unit) continue;
         const IntVector2 wanted = IntVector2(size.x / 2, size.y / 2) + placed.fromMiddle;
         MapLoader::instance().UnitSpawn(

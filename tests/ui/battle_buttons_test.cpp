@@ -3,7 +3,6 @@
 #include "core/battle/running_match.h"
 #include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
-#include "data/permanent_data.h"
 #include "support/test_application.h"
 #include "ui/ui_components.h"
 #include "ui/zorvik_ui_panel.h"

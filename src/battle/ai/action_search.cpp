@@ -98,7 +98,7 @@ nAI::Scorer::Ways ActionSearch::FindWays() const {
 
 void ActionSearch::ListUpActions() {
     if (m_unit->HasConditions(Conditions::CONFUSE_ID)) return;
-    if (m_unit->aiOrders.isSpawner && m_unit->spawnInfo.isActiveSpawner() && Tables().skills.Contains(spawn))
+    if (m_unit->aiOrders.isSpawner && m_unit->spawnInfo.isActiveSpawner() && Rows<Skill>().Contains(spawn))
         return AddWithAllTiles(ActionType::Skill, spawn, m_unit);
     ListUpMoves();
     ListUpAttacks(anybody);
@@ -190,7 +190,7 @@ void ActionSearch::AddOnTheSpot(int skillId) {
 
 static const UnitData* GetForcedTarget(const UnitData& unit, ActionType type, int id) {
     const bool isFriendly =
-        type == ActionType::Skill && Tables().skills[id]->targetType != ToInt(TargetType::ENEMY);
+        type == ActionType::Skill && Rows<Skill>()[id]->targetType != ToInt(TargetType::ENEMY);
     return isFriendly ? nullptr : unit.provoker();
 }
 
@@ -279,7 +279,7 @@ static bool IsShout(int skillId, const AISkill& likings) {
 
 template <class Accepts>
 void ActionSearch::ListUpSkill(int skillId, const Accepts& accepts) {
-    const Skill* const skill = Tables().skills[skillId];
+    const Skill* const skill = Rows<Skill>()[skillId];
     if (!skill) return;
     const auto type = static_cast<TargetType>(skill->targetType);
     const auto isWorth = [&](UnitData& target) {
@@ -309,7 +309,7 @@ void ActionSearch::ListUpSkill(int skillId, const Accepts& accepts) {
 
 // A skill that strikes all around the caster needs nobody within its reach.
 void ActionSearch::ListUpNonTargetSkill(int skillId) {
-    const Skill* const skill = Tables().skills[skillId];
+    const Skill* const skill = Rows<Skill>()[skillId];
     if (std::ranges::find(actions(), skillId, &Action::skillID) == actions().end() &&
         skill->targetType == ToInt(TargetType::ENEMY) && m_unit->GetSkillAttackRangeType(skillId) == 0 &&
         m_unit->CanUseSkillOnTile(skillId, m_unit->GetTileId()))
@@ -323,11 +323,10 @@ void ActionSearch::ListUpItems() {
     if (!useItem || TheBattle().isMultiplayMode() || m_unit->unitSide() != Zorvik::UnitSide::OWN ||
         m_unit->HasConditions(Conditions::NOITEM_ID))
         return;
-    const PermanentData& data = Tables();
     for (const auto& pile : Mine().items->GetConsumables()) {
         const int itemId = pile->id;
-        const Item* const item = data.items[itemId];
-        const ExpandPassive* const range = item ? data.expandPassiveItems[item->targetArea] : nullptr;
+        const Item* const item = Rows<Item>()[itemId];
+        const ExpandPassive* const range = item ? Tables().expandPassiveItems[item->targetArea] : nullptr;
         if (itemId < firstItem || itemId > lastItem || pile->count <= 0 || !range ||
             !Util::CanUseItemInBattleMode(TheBattle().battleMode(), item))
             continue;

@@ -13,7 +13,6 @@
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
 #include "core/battle/scene_data_pipe.h"
-#include "data/permanent_data.h"
 #include "data/tables/ai.h"
 #include "data/tables/skills.h"
 #include "data/tables/tiles.h"
@@ -26,7 +25,7 @@ using ActionType = Action::ActionType;
 
 static int MaxHp(const UnitData& unit) { return unit.userUnit().maxRes()[UnitResType::HP]; }
 int HpLeft(const UnitData& unit) { return unit.userUnit().res()[UnitResType::HP]; }
-static const Skill* SkillOf(const Action& action) { return Tables().skills[action.skillID]; }
+static const Skill* SkillOf(const Action& action) { return Rows<Skill>()[action.skillID]; }
 
 // ---- What the unit sees
 
@@ -248,7 +247,7 @@ const Scorer::TilePoints& Scorer::PointsOf(const TileNode& node) {
     const AITendency& t = *m_tendency;
     const IntVector2 gridPos = node.gridPos;
     const int tileId = GeoMan::instance().GetTileByGridPos(gridPos);
-    const Tile* const tile = Tables().tiles[tileId];
+    const Tile* const tile = Rows<Tile>()[tileId];
     const int away = gridPos.ManhattanDistance(m_actor->gridPos());
     const bool isWar = TheBattle().isAnnihilationWarMode();
     const int toEnemy = m_actor->userUnit().move() > 0 ? m_toClosestEnemy.CostFrom(gridPos).value_or(0) : 0;
@@ -274,7 +273,7 @@ int Scorer::GetMovableBonusScore(IntVector2 gridPos) const {
 }
 
 float Scorer::GetTileBonusPoint(IntVector2 gridPos) const {
-    const Tile* const tile = Tables().tiles[GeoMan::instance().GetTileByGridPos(gridPos)];
+    const Tile* const tile = Rows<Tile>()[GeoMan::instance().GetTileByGridPos(gridPos)];
     if (!tile) return 0;
     if (!tile->setCondition.empty()) return F(m_tendency->cConditionTile);
     return F(m_tendency->cHpRecoverTile) * 0.01f * F(tile->hp) +

@@ -6,7 +6,6 @@
 #include "battle/rules/skill_util.h"
 #include "battle/skills/dragon_skills.h"
 #include "battle/units/unit_data.h"
-#include "data/permanent_data.h"
 #include "data/tables/ai.h"
 #include "data/tables/items.h"
 #include "data/tables/skills.h"
@@ -39,7 +38,7 @@ Scorer::Deed Scorer::GetScore(const Action& action) const {
                      GetTargetValuePoint(action), GetTargetAdditionalScore(action)}),
                 true};
         case ActionType::Skill:
-            return GetSkillScore(action, *Tables().skills[action.skillID]);
+            return GetSkillScore(action, *Rows<Skill>()[action.skillID]);
         case ActionType::Item:
             return GetItemScore(action);
     }
@@ -76,7 +75,7 @@ Scorer::Deed Scorer::GetItemScore(const Action& action) const {
                 true};
     };
     const Cures cures = GetCures(*m_actor, *action.target, *m_likings);
-    switch (static_cast<ItemEffect>(Tables().items[action.itemID]->itemEffect)) {
+    switch (static_cast<ItemEffect>(Rows<Item>()[action.itemID]->itemEffect)) {
         case HP_HEAL:
         case HP_HEAL_PCT:
             return with(GetItemHealPoint(action, UnitResType::HP));
@@ -166,7 +165,7 @@ float Scorer::GetMoveSkillPoint() const {
 float Scorer::GetItemHealPoint(const Action& action, UnitResType type) const {
     const UserUnit& target = action.target->userUnit();
     if (target.GetResPercentage(UnitResType::HP) > HealsBelow(m_tendency)) return 0;
-    const Item& item = *Tables().items[action.itemID];
+    const Item& item = *Rows<Item>()[action.itemID];
     const int max = target.maxRes()[type];
     if (max <= 0) return 0;
     const float missing = F(max - target.res()[type]);

@@ -10,7 +10,6 @@
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/ai.h"
 #include "data/tables/items.h"
 #include "data/tables/skills.h"
@@ -116,7 +115,7 @@ constexpr auto needsCure = [](U use) {
             Hp(target) > 0.6f);
 };
 bool NeedsHealing(U use) {
-    const Skill* const skill = Tables().skills[use.skillId];
+    const Skill* const skill = Rows<Skill>()[use.skillId];
     const float limit = nAI::HealsBelow(nAI::GetParts(use.actor).tendency);
     if (skill && skill->skillType == ToInt(EnumData::SkillTypes::HP_HEAL)) return Hp(use.target) < limit;
     if (skill && skill->skillType == ToInt(EnumData::SkillTypes::MP_HEAL)) return Mp(use.target) < limit;
@@ -226,7 +225,7 @@ const Row rows[] = {
     {S::BUFF11, &A::spAtkUp, &A::spAtkUp, Plus<canGetTougher>, Lacks<ATK_UP, INT_UP, ATK_UP_2, INT_UP_2>},
     {S::HEAL10, &A::spMeditation, &A::spMeditation, Plus<[](U use) { return Mp(use.target) <= 0.2f; }>,
      [](U use) {
-         return Tables().skills[use.skillId]->skillPower < HpLeft(use.actor) && Mp(use.actor) <= 0.4f;
+         return Rows<Skill>()[use.skillId]->skillPower < HpLeft(use.actor) && Mp(use.actor) <= 0.4f;
      }},
     {S::BUFF12, &A::spAllUp, &A::spAllUp,
      Plus<[](U use) { return !IsHealer(use) && Lacks<ATK_UP, INT_UP, AGI_UP, DEF_UP, MOR_UP>(use); }>,
@@ -381,7 +380,7 @@ bool nAI::CanUseSkillOnAi(const AISkill& weights, int skillId) {
 }
 
 bool nAI::CanUseSkillOnState(UnitData& unit, int skillId) {
-    const Skill* const skill = Tables().skills[skillId];
+    const Skill* const skill = Rows<Skill>()[skillId];
     if (!skill) return false;
     const UserUnit& hero = unit.userUnit();
     const auto type = static_cast<UnitResType>(hero.resourceType());
@@ -426,7 +425,7 @@ bool nAI::Score::WillAllowUseSkill(UnitData& actor, UnitData& target, int skillI
 
 bool nAI::Score::WillAllowUseItem(const UnitData& actor, const UnitData& target, int itemId) {
     using enum EnumData::ItemEffect;
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     if (!item) return false;
     const float limit = HealsBelow(GetParts(actor).tendency);
     switch (static_cast<EnumData::ItemEffect>(item->itemEffect)) {

@@ -2,7 +2,6 @@
 
 #include "battle/rules/range_shape.h"
 #include "battle/units/unit_data.h"
-#include "data/permanent_data.h"
 #include "data/tables/ai.h"
 #include "data/tables/jobs.h"
 
@@ -34,11 +33,10 @@ bool nAI::Contains(const AiOrders::Area& area, IntVector2 gridPos, IntVector2 pi
 }
 
 const AISet* nAI::FindSet(int aiType, const UnitData& unit) {
-    const PermanentData& data = Tables();
-    const AI* const ai = data.aIs[CorrectId(aiType)];
+    const AI* const ai = Rows<AI>()[CorrectId(aiType)];
     const Job* const job = unit.userUnit().job();
     if (!ai || !job) return nullptr;
-    return data.aISets[ai->aiSet[static_cast<std::size_t>(std::max(0, ai->aiRole.IndexOf(job->aiRole)))]];
+    return Rows<AISet>()[ai->aiSet[static_cast<std::size_t>(std::max(0, ai->aiRole.IndexOf(job->aiRole)))]];
 }
 static const AISet* SetOf(const UnitData& unit) { return nAI::FindSet(unit.userUnit().aiType, unit); }
 
@@ -65,13 +63,12 @@ bool nAI::NeedsMp(const UnitData& unit) {
 nAI::Parts nAI::GetParts(const UnitData& unit, const AISet* set) {
     if (!set) return {};
     const auto at = [&](const Ints& tendencies, const Ints& skills) -> Parts {
-        const PermanentData& data = Tables();
         // A short list of levels ends with the one for all higher levels.
         const auto of = [&unit](const Ints& levels) {
             const int last = static_cast<int>(levels.size()) - 1;
             return last < 0 ? 0 : levels[static_cast<std::size_t>(std::min(unit.aiOrders.aiLevel, last))];
         };
-        return {data.aITendencies[of(tendencies)], data.aISkills[of(skills)]};
+        return {Rows<AITendency>()[of(tendencies)], Rows<AISkill>()[of(skills)]};
     };
     if (::NeedsHp(unit, *set)) return at(set->hpRecoverTendency, set->hpRecoverSpell);
     if (IsShortOf(unit, UnitResType::MP, set->mpAI)) return at(set->mpRecoverTendency, set->mpRecoverSpell);

@@ -5,7 +5,6 @@
 #include "battle/deck/deck_rules.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/story.h"
 #include "data/tables/thousand_battles.h"
@@ -46,7 +45,7 @@ Units SceneDataPipe::GetUnits() const {
         units = member->siegeWarAttackDeck->GetUserUnits();
     if (isRelationMode()) units = mine.GetRelationModeWhiteList(relationId);
     if (isScenarioMode()) {
-        const Scenario* const row = Tables().scenarios[scenarioId];
+        const Scenario* const row = Rows<Scenario>()[scenarioId];
         units = mine.GetScenarioModeWhteList(row ? row->StorybookId : 0);
     }
     const ThousandBattle* const stage = isThousandBattleMode() ? RideOfThousand().currentStage() : nullptr;

@@ -9,7 +9,6 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/scene_util.h"
 #include "core/tutorial_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/instances.h"
 #include "data/tables/items.h"
@@ -218,7 +217,7 @@ void BattleDeck::InitMode() {
 
 const EventScenes& BattleDeck::ScriptOf(int battleMapId) {
     const auto [script, isNew] = m_scripts.try_emplace(battleMapId);
-    const BattleMap* const map = Tables().battleMaps[battleMapId];
+    const BattleMap* const map = Rows<BattleMap>()[battleMapId];
     if (isNew && map) XmlImporter::Import(map->eventScript, script->second);
     return script->second;
 }
@@ -227,7 +226,7 @@ void BattleDeck::LoadSlots(int battleMapId) { EventScenario::ExtractSpawInfo(Scr
 void BattleDeck::InitSiege() {
     SceneDataPipe& battle = TheBattle();
     const bool isTown = ActingTown() != nullptr;
-    if (!isTown || !Tables().battleMaps[battle.battlemapID]) return;
+    if (!isTown || !Rows<BattleMap>()[battle.battlemapID]) return;
     if (std::exchange(m_siegeMap, battle.battlemapID) != battle.battlemapID) battle.ClearInfo(false);
     LoadSlots(battle.battlemapID);
     battle.PickInitialUnits(true, true);
@@ -269,7 +268,7 @@ void BattleDeck::InitDefence() {
     mine.units->UpdateDefenseInfo(*mine.defenseDecks);
     battle.ClearInfo(false);
     const auto town = ActingTown();
-    if (const Town* const row = Tables().towns[ActingTownId()])
+    if (const Town* const row = Rows<Town>()[ActingTownId()])
         EventScenario::ExtractDefenceSpawInfo(ScriptOf(row->battleMap), town ? ToInt(town->tacticType) : 0);
     battle.PickInitialUnits(true, false);
 }

@@ -7,7 +7,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/relations.h"
 #include "data/tables/story.h"
 #include "engine/application.h"
@@ -184,11 +183,10 @@ std::vector<UnitPointer> BattleDeckLeftBox::SortUnits() const {
 
 // Finds the heroes who will be challenged in the chosen battle.
 void BattleDeckLeftBox::FindDuelUnits() {
-    const PermanentData& data = Tables();
     const Scenario* const scenario =
-        TheBattle().isScenarioMode() ? data.scenarios[TheBattle().scenarioId] : nullptr;
+        TheBattle().isScenarioMode() ? Rows<Scenario>()[TheBattle().scenarioId] : nullptr;
     const RelationList* const relation =
-        TheBattle().isRelationMode() ? data.relationLists[TheBattle().relationId] : nullptr;
+        TheBattle().isRelationMode() ? Rows<RelationList>()[TheBattle().relationId] : nullptr;
     const int mapId = scenario ? scenario->BattlemapId : relation ? relation->battleMapId : 0;
     if (std::exchange(m_duelMap, mapId) == mapId) return;
     m_duelUnits.clear();

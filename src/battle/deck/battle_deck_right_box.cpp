@@ -11,7 +11,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/relations.h"
 #include "data/tables/runes.h"
@@ -197,7 +196,7 @@ void BattleDeckRightBox::ShowStage() const {
     stage->SetActive(area->height() >= neededHeight);
     if (!stage->IsActive()) return;
     if (auto* const figure = stage->GetInChildren<UnitSpriteRotate>()) figure->Show(LookOf(*m_userUnit));
-    const Hero* const known = Tables().heros[m_userUnit->unitInfo()->heroId];
+    const Hero* const known = Rows<Hero>()[m_userUnit->unitInfo()->heroId];
     Util::SetUILabel(stage->Find("Story"), known ? LocalizedText(known->desc) : LocalizedText());
 }
 

@@ -1,7 +1,6 @@
 // Where the coming battle is fought, and about what: SceneDataPipe asks the game data and the player's
 // records.
 #include "core/battle/scene_data_pipe.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/instances.h"
@@ -20,40 +19,40 @@
 using EnumData::BattleMode;
 
 void SceneDataPipe::GetScriptData(int& battleMapId, std::string& eventScript, std::string& placeName) const {
-    const PermanentData& data = Tables();
     const auto tell = [&](int mapId, std::string_view script) {
         battleMapId = mapId;
         eventScript = script;
     };
     switch (m_battleMode) {
         case BattleMode::Scenario:
-            if (const Scenario* const row = data.scenarios[scenarioId]) {
+            if (const Scenario* const row = Rows<Scenario>()[scenarioId]) {
                 tell(row->BattlemapId, row->eventScript);
                 placeName = row->placeName;
             }
             break;
         case BattleMode::Siege:
         case BattleMode::Sham:
-            if (const Town* const row = data.towns[ActingTownId()]) tell(row->battleMap, row->eventScript);
+            if (const Town* const row = Rows<Town>()[ActingTownId()]) tell(row->battleMap, row->eventScript);
             break;
         case BattleMode::Instance:
-            if (const Instance* const row = data.instances[WorldMapControlFlow::instance().controlInstanceId])
+            if (const Instance* const row =
+                    Rows<Instance>()[WorldMapControlFlow::instance().controlInstanceId])
                 tell(row->battlemap, row->eventScript);
             break;
         case BattleMode::Tutorial:
-            if (const TutorialFlow* const row = data.tutorialFlows[tutorialId]) {
+            if (const TutorialFlow* const row = Rows<TutorialFlow>()[tutorialId]) {
                 constexpr int battle = 1;
                 eventScript = row->EventScript;
-                const TutorialFlow* const next = data.tutorialFlows[row->nextId];
+                const TutorialFlow* const next = Rows<TutorialFlow>()[row->nextId];
                 if (next && next->type == battle) battleMapId = next->battleMap;
             }
             break;
         case BattleMode::Relation:
-            if (const RelationList* const row = data.relationLists[relationId])
+            if (const RelationList* const row = Rows<RelationList>()[relationId])
                 tell(row->battleMapId, row->eventScript);
             break;
         case BattleMode::Arena:
-            if (const ArenaStage* const row = data.arenaStages[arenaStageId])
+            if (const ArenaStage* const row = Rows<ArenaStage>()[arenaStageId])
                 tell(row->battleMap, row->eventScript);
             break;
         default:

@@ -2,7 +2,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/restart.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/story.h"
 #include "player/my_user_data.h"
@@ -24,9 +23,8 @@ void SceneDataPipe::SetScenarioClassicMode() {
     techIDsToRestrict.erase(2500021);
     techIDsToRestrict.erase(2500022);
 
-    const PermanentData& data = Tables();
-    const Scenario* const scenario = data.scenarios[scenarioId];
-    const BattleMap* const map = scenario ? data.battleMaps[scenario->BattlemapId] : nullptr;
+    const Scenario* const scenario = Rows<Scenario>()[scenarioId];
+    const BattleMap* const map = scenario ? Rows<BattleMap>()[scenario->BattlemapId] : nullptr;
     if (!map) return;
     defaultUnitCustomLevel = std::clamp(map->lvClassicMy, 1, 99);
     for (const auto& unit : *Mine().units) {

@@ -7,7 +7,6 @@
 #include "core/texts/number_util.h"
 #include "core/tutorial_util.h"
 #include "data/march_price.h"
-#include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "data/tables/passives.h"
 #include "data/tables/story.h"
@@ -107,8 +106,7 @@ int SceneDataPipe::GetMaxUnit() const {
 }
 int SceneDataPipe::GetBattleUnitCount() const {
     if (isMultiplayMode()) return Competition().battleUnitCount();
-    const AnnihilationWar* const war =
-        Tables().annihilationWars[WarOfAnnihilation().selectedAnnihilationWarId];
+    const AnnihilationWar* const war = Rows<AnnihilationWar>()[WarOfAnnihilation().selectedAnnihilationWarId];
     if (isAnnihilationWarMode()) return war ? war->unitCount : 0;
     return static_cast<int>(spawnInfos.size());
 }
@@ -177,7 +175,7 @@ static void WriteStatistics(JsonWriter& writer, const UserUnit& unit) {
     treasure("kit", unit.kitTreItem());
     std::vector<int> passives;
     for (const int place : {0, 1, 2})
-        if (const int id = unit.GetUnitPassive(place); Tables().passiveLists[id]) passives.push_back(id);
+        if (const int id = unit.GetUnitPassive(place); Rows<PassiveList>()[id]) passives.push_back(id);
     writer.Write("passives", passives);
     if (const UserRuneSlot* const runes = unit.runeSlot())
         if (runes->runeSetId() != 0) writer.Write("runeSet", runes->runeSetId());
@@ -261,7 +259,7 @@ std::vector<int> SceneDataPipe::GetAbsentUnits() const {
 std::string SceneDataPipe::GetAbsentUnitNames() const {
     std::string names;
     for (const int unitId : GetAbsentUnits())
-        if (const Unit* const row = Tables().units[unitId])
+        if (const Unit* const row = Rows<Unit>()[unitId])
             names += (names.empty() ? "" : ", ") + Localization::Get(row->name);
     return names;
 }

@@ -10,7 +10,6 @@
 #include "core/texts/time_texts.h"
 #include "core/tutorial_util.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/relations.h"
 #include "data/tables/thousand_battles.h"
 #include "data/tables/towns.h"
@@ -322,7 +321,7 @@ void BattleDeck::StartBattle() {
             break;
         }
         case Relation: {
-            const RelationList* const relation = Tables().relationLists[TheBattle().relationId];
+            const RelationList* const relation = Rows<RelationList>()[TheBattle().relationId];
             if (!relation || !relation->eventScript.empty()) return StartScript();
             break;
         }
@@ -361,7 +360,7 @@ engine::Routine BattleDeck::SetDefenceDeck() {
     const int townId = ActingTownId();
     const auto town = (*mine.towns)[townId];
     if (!town || !town->isCastle()) {
-        const Town* const row = Tables().towns[townId];
+        const Town* const row = Rows<Town>()[townId];
         const bool isWorldMap = LoadedSceneCheckUtil::isWorldMap();
         PanelPopup1BtnConfirm::ShowPopup(
             "장수 배치 실패",

@@ -7,7 +7,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_formations.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/widget.h"
@@ -71,7 +70,7 @@ void UIBattleFormation::UpdateBattleFormationPresets() {
     if (engine::Object* const grid = object().Find("Presets"); grid && grid->IsActiveSelf()) {
         Extensions::DeleteChild(*grid);
         const int count = TheBattle().GetBattleUnitCount();
-        for (const BattleFormation& row : Tables().battleFormations) {
+        for (const BattleFormation& row : Rows<BattleFormation>()) {
             if (row.formationIdx.size() != count) continue;
             engine::Object* const preset =
                 Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/PVP/BattleFormationPreset"),

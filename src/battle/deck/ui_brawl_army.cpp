@@ -5,7 +5,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "engine/widgets/grid.h"
 #include "player/my_user_data.h"
@@ -42,7 +41,7 @@ static std::vector<IntVector2> PlacesOf(const EventScenes& scenes) {
 
 void UIBrawlArmyPlace::UpdateUI() const {
     constexpr int width = 8, height = 5;
-    const CompetitionMap* const competition = Tables().competitionMaps[Competition().competitionId()];
+    const CompetitionMap* const competition = Rows<CompetitionMap>()[Competition().competitionId()];
     auto* const deck = object().GetInParents<BattleDeck>();
     if (!competition || !deck) return;
     while (object().childCount() < width * height)

@@ -2,7 +2,6 @@
 
 #include "core/looks/color_util.h"
 #include "core/texts/localized_text.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/battle_maps.h"
@@ -21,7 +20,7 @@ struct Ground {
     std::vector<int> tiles = {};  // Tiles ids
 };
 LocalizedText TitleOf(int battleMapId) {
-    const BattleMap* const map = Tables().battleMaps[battleMapId];
+    const BattleMap* const map = Rows<BattleMap>()[battleMapId];
     return map ? LocalizedText(map->mapTitle) : LocalizedText();
 }
 std::vector<int> First(const Ints& tiles, std::ptrdiff_t count) {
@@ -29,7 +28,6 @@ std::vector<int> First(const Ints& tiles, std::ptrdiff_t count) {
 }
 
 std::optional<Ground> GroundOf(EnumData::BattleMode mode, int mapId) {
-    const PermanentData& data = Tables();
     const auto describe = [mapId](const auto& table, const auto& ground) -> std::optional<Ground> {
         const auto* const row = table[mapId];
         return row ? std::optional<Ground>(ground(*row)) : std::nullopt;
@@ -37,27 +35,27 @@ std::optional<Ground> GroundOf(EnumData::BattleMode mode, int mapId) {
     switch (mode) {
         using enum EnumData::BattleMode;
         case AnnihilationWar:
-            return describe(data.annihilationWars, [](auto& row) {
+            return describe(Rows<::AnnihilationWar>(), [](auto& row) {
                 return Ground{row.name, {row.tileId1, row.tileId2}};
             });
         case ThousandBattle:
-            return describe(data.thousandBattles, [](auto& row) {
+            return describe(Rows<::ThousandBattle>(), [](auto& row) {
                 return Ground{TitleOf(row.battleMap), {row.tileId}};
             });
         case BattleField:
-            return describe(data.battleFields, [](auto& row) {
+            return describe(Rows<::BattleField>(), [](auto& row) {
                 return Ground{row.name, First(row.tileId, 4)};
             });
         case Competition_Annihilation:
-            return describe(data.competitionMaps, [](auto& row) {
+            return describe(Rows<CompetitionMap>(), [](auto& row) {
                 return Ground{row.name, First(row.tileId, 2)};
             });
         case Competition_Brawl:
-            return describe(data.competitionMaps, [](auto& row) {
+            return describe(Rows<CompetitionMap>(), [](auto& row) {
                 return Ground{row.name, First(row.tileId, 1)};
             });
         case Arena:
-            return describe(data.arenaStages, [](auto& row) {
+            return describe(Rows<ArenaStage>(), [](auto& row) {
                 return Ground{TitleOf(row.battleMap), {row.tile.begin(), row.tile.end()}};
             });
         default:
@@ -80,7 +78,7 @@ void UITileAttributeInfo::UpdateUI(EnumData::BattleMode battleMode, int mapId,
 }
 
 void UITileAttributeInfo::SetTileData(engine::Object& tile, int tileId, const UserUnit& userUnit) {
-    const Tile* const row = Tables().tiles[tileId];
+    const Tile* const row = Rows<Tile>()[tileId];
     tile.SetActive(row);
     if (!row) return;
     const int defence = userUnit.GetTileJobDefenese(tileId);

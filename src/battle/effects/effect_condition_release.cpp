@@ -8,7 +8,6 @@
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
 #include "data/condition_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/conditions.h"
 #include "data/tables/tiles.h"
 
@@ -130,7 +129,7 @@ static int ChanceOfRelease(const UnitData& unit, const Condition& row, int remai
         case cancelType::FIXED:
             return 100;
         case cancelType::NOTINFIRE: {
-            const Tile* const tile = Tables().tiles[unit.GetTileId()];
+            const Tile* const tile = Rows<Tile>()[unit.GetTileId()];
             return tile && tile->isIgnited == 1 ? 0 : 100;
         }
         case cancelType::TROOP_TURN:
@@ -147,7 +146,7 @@ EffectConditionReleaseByTurn::EffectConditionReleaseByTurn(const UnitData& unit)
     : EffectConditionReleaseBase(unit, unit) {
     const int now = runningBattle.isOrderedUnitTurn ? unit.actionTurn() : runningBattle.currentTurn;
     for (const UnitConditions::Pointer& condition : unit.userUnit().conditions()) {
-        const Condition* const row = Tables().conditions[condition->conditionId];
+        const Condition* const row = Rows<Condition>()[condition->conditionId];
         if (!row) continue;
         const bool isDebuff = row->buffType == 0;
         int remainedTurn = condition->occuredTurn - now + row->minEffect;

@@ -33,7 +33,7 @@ EffectThrowItem::EffectThrowItem(const UnitData& trigger, const UnitData& target
     item();
 }
 const Item& EffectThrowItem::item() const {
-    if (const Item* const row = Tables().items[m_itemId]) return *row;
+    if (const Item* const row = Rows<Item>()[m_itemId]) return *row;
     throw std::invalid_argument("ProcessItemEffect - 아이템이 테이블에 없습니다." + std::to_string(m_itemId));
 }
 
@@ -190,7 +190,7 @@ static bool CanBeGivenPassives(const Item& item, const UnitData& target) {
 }
 
 bool UnitCommonFunc::CheckAvailableItemTarget(const UnitData& unit, const UnitData& target, int itemId) {
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     if (!item || !IsMeantFor(*item, unit, target)) return false;
     const auto lacks = [&](UnitResType type) {
         return target.userUnit().res()[type] < target.userUnit().maxRes()[type];
@@ -303,7 +303,7 @@ void EffectAutoUseItem::_Apply() {
         !UnitCommonFunc::IsAvailableUserItem(target))
         return;
     const int itemId = passive->spActionValue();
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     if (!item)
         throw std::invalid_argument(
             "Table Error - ItemId( " + std::to_string(itemId) +

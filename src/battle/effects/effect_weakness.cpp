@@ -3,11 +3,10 @@
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
 #include "core/battle/random_generater.h"
-#include "data/permanent_data.h"
 #include "data/tables/passives.h"
 
 std::shared_ptr<EffectWeakness> EffectWeakness::Setup(const UnitData& unit, int weakPassiveId) {
-    const WeakPassive* const row = Tables().weakPassives[weakPassiveId];
+    const WeakPassive* const row = Rows<WeakPassive>()[weakPassiveId];
     const int count = row ? row->weakAttackType.size() : 0;
     if (count == 0) return nullptr;
     const std::shared_ptr<EffectWeakness> effect(new EffectWeakness(unit, EffectType::Setup));

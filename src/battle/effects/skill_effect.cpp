@@ -12,7 +12,6 @@
 #include "battle/units/unit_data.h"
 #include "core/battle/random_generater.h"
 #include "core/battle/running_battle.h"
-#include "data/permanent_data.h"
 #include "data/tables/skills.h"
 
 using enum EnumData::Conditions;

@@ -6,7 +6,6 @@
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
-#include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "data/tables/items.h"
 #include "data/tables/missions.h"
@@ -96,13 +95,12 @@ MISSION_STATUS BattleMission::GetMissionState() const {
 // ---- All missions
 
 void BattleMissions::InitMissions() {
-    const PermanentData& data = Tables();
     const std::vector<int> ids = UserData::GetMissionIds();
     if (ids.empty() || ids == m_ids) return;
     m_ids = ids;
     m_missions.clear();
     for (const int id : ids)
-        if (const Mission* const row = data.missions[id]) m_missions.emplace_back(*row);
+        if (const Mission* const row = Rows<Mission>()[id]) m_missions.emplace_back(*row);
 
     const SceneDataPipe& battle = TheBattle();
     if (!battle.isScenarioMode()) return;
@@ -114,7 +112,7 @@ void BattleMissions::InitMissions() {
              if (wanted.size() < 3 || wanted[0] != ToInt(battle.scenarioModeLevel) + 1 ||
                  wanted[1] != battle.scenarioId)
                  return;
-             if (const Mission* const row = Tables().missions[wanted[2]]) m_mission4th.emplace(*row);
+             if (const Mission* const row = Rows<Mission>()[wanted[2]]) m_mission4th.emplace(*row);
          }}));
 }
 

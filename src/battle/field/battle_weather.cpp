@@ -7,7 +7,6 @@
 #include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/localization.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/texts.h"
@@ -68,19 +67,18 @@ private:
 
 void BattleWeather::InitWeather() {
     if (m_climateID != 0) return;
-    const PermanentData& data = Tables();
     const SceneDataPipe& battle = TheBattle();
     if (battle.isArenaMode()) {
-        if (const ArenaStage* const stage = data.arenaStages[battle.arenaStageId])
+        if (const ArenaStage* const stage = Rows<ArenaStage>()[battle.arenaStageId])
             m_climateID = stage->weather;
-    } else if (const BattleMap* const map = data.battleMaps[GeoMan::instance().mapID]) {
+    } else if (const BattleMap* const map = Rows<BattleMap>()[GeoMan::instance().mapID]) {
         m_climateID = map->weather;
     }
 }
 
 Zorvik::Weather BattleWeather::GetNewWeather() const {
     int rest = RandomGenerater::Next(100, false);
-    if (const Climate* const climate = Tables().weathers[m_climateID])
+    if (const Climate* const climate = Rows<Climate>()[m_climateID])
         for (const WeatherEffects& each : weathers)
             if ((rest -= climate->*each.chance) < 0) return each.weather;
     return runningBattle.weather;
@@ -125,7 +123,7 @@ std::vector<int> BattleWeather::GetWeatherGuideTexts(Zorvik::Weather weather) {
 std::string BattleWeather::GetWeatherGuide(Zorvik::Weather weather) {
     std::string guide;
     for (const int id : GetWeatherGuideTexts(weather)) {
-        const StringDefine* const row = Tables().stringDefines[id];
+        const StringDefine* const row = Rows<StringDefine>()[id];
         if (!row) continue;
         if (!guide.empty()) guide += '\n';
         guide += Localization::Get(row->txt);

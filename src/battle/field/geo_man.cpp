@@ -7,7 +7,6 @@
 #include "core/resource_manager.h"
 #include "core/texts/format.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/map_objects.h"
 #include "data/tables/tiles.h"
 #include "data/tables/units.h"
@@ -49,7 +48,7 @@ int GeoMan::GetTileByGridPos(IntVector2 gridPos) const {
 void GeoMan::UpdateWholeTileIDs() {
     m_types.clear();
     m_tileTypes.clear();
-    const auto& tiles = Tables().tiles;
+    const auto& tiles = Rows<Tile>();
     for (const Cell& cell : m_cells) {
         int id = cell.terrain;
         for (const BattleMapObject* const object : cell.mapObjects) {
@@ -66,8 +65,7 @@ void GeoMan::UpdateWholeTileIDs() {
 // ---- Map objects
 
 BattleMapObject& GeoMan::CreateNewMapObject(const MapObjectPlacement& placement) {
-    const PermanentData& data = Tables();
-    const MapObject* const row = data.mapObjects[placement.id];
+    const MapObject* const row = Rows<MapObject>()[placement.id];
     if (!row)
         throw std::invalid_argument(Format(
             "MapObjectID is not correct value. Check if the ID {0} is proper value, or Check the Table.",
@@ -87,7 +85,7 @@ BattleMapObject& GeoMan::CreateNewMapObject(const MapObjectPlacement& placement)
     BattleMapObject& object = *m_mapObjects.emplace_back(
         std::make_unique<BattleMapObject>(*row, GetObjectProperties(row->xml), placement, cells));
     for (const IntVector2 cell : cells) m_cells[IndexOf(cell)].mapObjects.push_back(&object);
-    if (const Unit* const unit = data.units[row->unit]; unit && placement.isUnit) {
+    if (const Unit* const unit = Rows<Unit>()[row->unit]; unit && placement.isUnit) {
         const bool isFacility = Util::IsJobTypeGroup(unit->jobType, EnumData::JobTypeGroup::Facility);
         const bool isOurs = TheBattle().isDefenseDeckMode();
         object.unitData = &MapLoader::instance().UnitSpawn(

@@ -7,7 +7,6 @@
 #include "battle/record/battle_recorder.h"
 #include "battle/units/troop_man.h"
 #include "core/battle/random_generater.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/tiles.h"
 
@@ -47,7 +46,7 @@ void SpreadAll() {
 }  // namespace
 
 int Ignition::GetTileIgnitionRate(IntVector2 gridPos) {
-    const Tile* const tile = Tables().tiles[GeoMan::instance().GetTileByGridPos(gridPos)];
+    const Tile* const tile = Rows<Tile>()[GeoMan::instance().GetTileByGridPos(gridPos)];
     return tile ? tile->ignitionRate : 0;
 }
 float Ignition::GetIgnitionRate(IntVector2 gridPos) {

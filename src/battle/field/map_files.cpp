@@ -2,7 +2,6 @@
 
 #include <pugixml.hpp>
 
-#include "data/permanent_data.h"
 #include "data/tables/tiles.h"
 
 using EnumData::NoPass;
@@ -89,7 +88,7 @@ void ReadTiles(Node tiles, BattleMapFile& map) {
         isThere[index] = true;
         GeoMan::Cell& cell = map.cells[index];
         cell.terrain = Read(tile, "Id", 0);
-        if (!Tables().tiles.Contains(cell.terrain)) Fail("no such tile", at.ToString());
+        if (!Rows<Tile>().Contains(cell.terrain)) Fail("no such tile", at.ToString());
         if (const Node walls = tile.child("NoPass")) {
             // the sides come in the order of the flags: east, west, south, north
             Node side = walls.first_child();

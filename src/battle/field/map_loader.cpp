@@ -13,7 +13,6 @@
 #include "core/resource_manager.h"
 #include "core/texts/format.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/ai.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/units.h"
@@ -40,7 +39,7 @@ bool MapLoader::Load(int battleMapId) {
     map.SetTiles(m_file.dimension, m_file.cells);
 
     SceneDataPipe& battle = TheBattle();
-    const BattleMap* const row = Tables().battleMaps[battleMapId];
+    const BattleMap* const row = Rows<BattleMap>()[battleMapId];
     if (row && !battle.isLoadedBattle)
         battle.deckLevelAvg =
             GetAdjustedLevelAvg({row->minLv, row->maxLv, row->lvCorrect, row->minLvH, row->maxLvH,
@@ -245,7 +244,7 @@ UnitData& MapLoader::UnitSpawn(NewUnit unit, SpawnLevel spawn) {
         UserDataSet::instance().GetUserData(spawn.isOwnNPC ? 0 : UserDataUtil::Side2UId(unit.unitSide));
     if (user) unit.unitSrl = user->units->GetSrlFromID(unit.unitId);
 
-    const Unit* const row = Tables().units[unit.unitId];
+    const Unit* const row = Rows<Unit>()[unit.unitId];
     if (!row) throw std::invalid_argument(Format("there is no unit {0}", unit.unitId));
     const bool isSoldier =
         spawn.isSoldier && std::ranges::find(withSoldiers, battle.battleMode()) != std::end(withSoldiers);

@@ -8,7 +8,6 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/rounding.h"
 #include "core/texts/format.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/competitions.h"
@@ -42,37 +41,36 @@ std::string Join(const auto* first, const auto* second, const auto& firstName, c
 }
 
 std::string NameOfStory() {
-    const Scenario* const story = Tables().scenarios[TheBattle().scenarioId];
+    const Scenario* const story = Rows<Scenario>()[TheBattle().scenarioId];
     return std::string(story ? story->accidentName : "");
 }
 // Where the battle is fought. Once it is over, a story's name says enough.
 std::string PlaceOfBattle(bool isOver) {
-    const PermanentData& data = Tables();
     const WorldMapControlFlow& map = WorldMapControlFlow::instance();
     switch (TheBattle().battleMode()) {
         case BattleMode::Scenario:
             return isOver ? NameOfStory()
-                          : Join(data.storybooks[TheBattle().storybookId],
-                                 data.scenarios[TheBattle().scenarioId], &Storybook::name,
+                          : Join(Rows<Storybook>()[TheBattle().storybookId],
+                                 Rows<Scenario>()[TheBattle().scenarioId], &Storybook::name,
                                  &Scenario::accidentName);
         case BattleMode::Instance: {
-            const Instance* const instance = data.instances[map.controlInstanceId];
-            return Join(instance ? data.states[instance->state] : nullptr, instance, &State::name,
+            const Instance* const instance = Rows<Instance>()[map.controlInstanceId];
+            return Join(instance ? Rows<State>()[instance->state] : nullptr, instance, &State::name,
                         &Instance::name);
         }
         case BattleMode::Relation:
             return isOver ? NameOfStory()
-                          : Join(data.relationLists[TheBattle().relationId],
-                                 data.scenarios[TheBattle().scenarioId], &RelationList::name,
+                          : Join(Rows<RelationList>()[TheBattle().relationId],
+                                 Rows<Scenario>()[TheBattle().scenarioId], &RelationList::name,
                                  &Scenario::accidentName);
         case BattleMode::Arena: {
-            const ArenaStage* const stage = data.arenaStages[TheBattle().arenaStageId];
-            return Join(stage, stage ? data.battleMaps[stage->battleMap] : nullptr, &ArenaStage::name,
+            const ArenaStage* const stage = Rows<ArenaStage>()[TheBattle().arenaStageId];
+            return Join(stage, stage ? Rows<BattleMap>()[stage->battleMap] : nullptr, &ArenaStage::name,
                         &BattleMap::mapTitle);
         }
         case BattleMode::Siege: {
-            const Town* const town = data.towns[map.controlTownId];
-            return Join(town ? data.states[town->state] : nullptr, town, &State::name, &Town::name);
+            const Town* const town = Rows<Town>()[map.controlTownId];
+            return Join(town ? Rows<State>()[town->state] : nullptr, town, &State::name, &Town::name);
         }
         default:
             return "";
@@ -99,7 +97,7 @@ std::vector<std::string> KindOfBattle() {
     const BattleMode mode = TheBattle().battleMode();
     const std::string srl = std::to_string(TheBattle().battleSrl);
     if (mode == BattleMode::Siege) {
-        const Town* const town = Tables().towns[ActingTownId()];
+        const Town* const town = Rows<Town>()[ActingTownId()];
         constexpr int base = 0, boss = 10;
         const int type = town ? town->type : -1;
         return {type == base ? "거점" : type == boss ? "보스전" : "비거점", "", srl};
@@ -130,7 +128,7 @@ std::string TreasuresOf(const UserUnit& hero) {
 
 std::vector<std::string> NameOfWar() {
     const AnnihilationWarManager& war = WarOfAnnihilation();
-    const AnnihilationWar* const row = Tables().annihilationWars[war.selectedAnnihilationWarId];
+    const AnnihilationWar* const row = Rows<AnnihilationWar>()[war.selectedAnnihilationWarId];
     constexpr const char* opponents[] = {"약한 상대", "대등한 상대", "강한 상대"};
     const auto& enemy = war.matchInfo.selectedEnemy;
     return {std::string(row ? row->name : ""),
@@ -184,7 +182,7 @@ void TrackAnnihilationStart() {
 // ---- The thousand battle
 
 std::string NameOfMap() {
-    const BattleMap* const map = Tables().battleMaps[TheBattle().battlemapID];
+    const BattleMap* const map = Rows<BattleMap>()[TheBattle().battlemapID];
     return std::string(map ? map->mapTitle : "");
 }
 // The name is empty when all gates have fallen.
@@ -236,7 +234,7 @@ void BattleStatistics::TrackBattleFinish(bool win, int rankPoint) {
 }
 
 void BattleStatistics::TrackUseItemInBattle(int itemId) {
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     if (item && LoadedSceneCheckUtil::isBattleMap())
         Statistics::Track("Item", "UseItem",
                           {NameOfMode(), HardnessOfStory(), NameOfMap(), std::string(item->name)},

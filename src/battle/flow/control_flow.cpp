@@ -19,7 +19,6 @@
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/features.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/items.h"
@@ -64,12 +63,11 @@ void ControlFlow::OnUpdate() {
 
 void ControlFlow::InitializeTurnLimitation() {
     if (runningBattle.originalTurnLimitation > 0) return;  // a script can have changed the limitation
-    const PermanentData& data = Tables();
     if (TheBattle().isArenaMode()) {
-        const ArenaStage* const stage = data.arenaStages[TheBattle().arenaStageId];
+        const ArenaStage* const stage = Rows<ArenaStage>()[TheBattle().arenaStageId];
         runningBattle.originalTurnLimitation = stage ? stage->turn : 0;
     } else {
-        const BattleMap* const map = data.battleMaps[GeoMan::instance().mapID];
+        const BattleMap* const map = Rows<BattleMap>()[GeoMan::instance().mapID];
         runningBattle.originalTurnLimitation = map ? map->turn : 0;
     }
 }
@@ -198,7 +196,7 @@ void ControlFlow::SetControlItemId(int itemId) {
 }
 bool ControlFlow::isSkillByItem() {
     constexpr int skillItem = 45;
-    const Item* const item = Tables().items[runningBattle.controlItemId];
+    const Item* const item = Rows<Item>()[runningBattle.controlItemId];
     return item && item->itemType == skillItem;
 }
 

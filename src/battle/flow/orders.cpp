@@ -15,7 +15,6 @@
 #include "battle/units/unit_figure.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/format.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/skills.h"
 
@@ -55,7 +54,7 @@ static const char* WhyNotAttack(const Order& order, IntVector2 from) {
 
 static bool Knows(const UnitData& unit, const Order& order) {
     if (order.itemId != 0) {
-        const Item* const item = Tables().items[order.itemId];
+        const Item* const item = Rows<Item>()[order.itemId];
         return item && item->skillId == order.skillId && UnitCommonFunc::IsAvailableUserItem(unit);
     }
     const auto has = [&](const std::vector<int>& skills) {
@@ -68,7 +67,7 @@ static bool Knows(const UnitData& unit, const Order& order) {
 static const char* WhyNotSkill(const Order& order, IntVector2 from) {
     const UnitData& unit = order.unit;
     const int skillId = order.skillId;
-    if (!Tables().skills.Contains(skillId)) return "there is no such skill";
+    if (!Rows<Skill>().Contains(skillId)) return "there is no such skill";
     if (!Knows(unit, order)) return "the unit doesn't know the skill";
     if (unit.HasAnyConditions({Conditions::CONFUSE_ID, Conditions::NOART_ID}))
         return "the unit is kept from skills";

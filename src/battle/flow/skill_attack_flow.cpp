@@ -11,7 +11,6 @@
 #include "battle/rules/skill_util.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/unit_figure.h"
-#include "data/permanent_data.h"
 #include "data/tables/skills.h"
 
 using EnumData::Conditions;
@@ -19,7 +18,7 @@ using EnumData::Skills;
 using EnumData::spAction;
 
 static const Skill& RowOf(int skillId) {
-    if (const Skill* const skill = Tables().skills[skillId]) return *skill;
+    if (const Skill* const skill = Rows<Skill>()[skillId]) return *skill;
     throw std::invalid_argument("SkillAttackFlow::Attack - skillID, 유효한 파라메터가 아닙니다.");
 }
 

@@ -26,7 +26,6 @@
 #include "core/client_const.h"
 #include "core/looks/vibrations_lib.h"
 #include "data/condition_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/tiles.h"
 #include "data/tables/units.h"
 #include "pvp/brawl/brawl_tags.h"
@@ -202,7 +201,7 @@ static EffectBase::Pointer Penalty(UnitData& unit, Conditions condition) {
 
 // The condition that the unit can get from its tile; 0: none.
 static int ConditionOfTile(const UnitData& unit) {
-    const Tile* const tile = Tables().tiles[unit.GetTileId()];
+    const Tile* const tile = Rows<Tile>()[unit.GetTileId()];
     const int id = tile ? text::Parse<int>(tile->setCondition).value_or(0) : 0;
     const auto& present = unit.userUnit().FindUnitCondition(id);
     return present && present->IsMaxStacked() ? 0 : id;
@@ -211,7 +210,7 @@ static int ConditionOfTile(const UnitData& unit) {
 static EffectBase::Pointer TileCondition(UnitData& unit) {
     const int id = ConditionOfTile(unit);
     if (id == 0) return nullptr;
-    const Text& rate = Tables().tiles[unit.GetTileId()]->effectRate;
+    const Text& rate = Rows<Tile>()[unit.GetTileId()]->effectRate;
     if (RandomGenerater::Next(100, false) >= text::Parse<int>(rate).value_or(0)) return nullptr;
     return std::make_shared<EffectCondition>(unit, unit, static_cast<Conditions>(id));
 }
@@ -237,7 +236,7 @@ struct TerrainChange {
     int hp = 0, mp = 0;
 };
 static TerrainChange GetTerrainChange(const UnitData& unit) {
-    const Tile* const tile = Tables().tiles[unit.GetTileId()];
+    const Tile* const tile = Rows<Tile>()[unit.GetTileId()];
     if (!tile) return {};
     const auto level = static_cast<float>(unit.userUnit().level());
     using namespace ClientConst;
@@ -348,9 +347,8 @@ engine::Routine ControlFlow::AllOnceConditionPenalty(Units units) {
 // ---- Units that have fallen
 
 static bool HasDefeatMessage(const UnitData& unit) {
-    const PermanentData& data = Tables();
-    const Unit* const row = data.units[unit.unitId()];
-    const Hero* const hero = row ? data.heros[row->heroId] : nullptr;
+    const Unit* const row = Rows<Unit>()[unit.unitId()];
+    const Hero* const hero = row ? Rows<Hero>()[row->heroId] : nullptr;
     return hero && !hero->defeatMsg.empty() &&
            !(TheBattle().isMultiplayMode() &&
              (runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching));

@@ -5,7 +5,6 @@
 #include "core/battle/running_match.h"
 #include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/skills.h"
 #include "data/tables/texts.h"
@@ -89,17 +88,16 @@ static ActionMessageType StyleOf(const Skill& skill) {
 }
 
 void ActionGuideController::UpdateGuideMessageByControlSkillId() {
-    const PermanentData& tables = Tables();
-    const Skill* const skill = tables.skills[runningBattle.controlSkillId];
+    const Skill* const skill = Rows<Skill>()[runningBattle.controlSkillId];
     const Item* const item =
-        ControlFlow::isSkillByItem() ? tables.items[runningBattle.controlItemId] : nullptr;
+        ControlFlow::isSkillByItem() ? Rows<Item>()[runningBattle.controlItemId] : nullptr;
     if (skill)
         ShowMessage(StyleOf(*skill), item ? item->name : skill->name);
     else
         HideAll();
 }
 void ActionGuideController::UpdateGuideMessageByControlItemId() {
-    if (const Item* const item = Tables().items[runningBattle.controlItemId])
+    if (const Item* const item = Rows<Item>()[runningBattle.controlItemId])
         ShowMessage(ActionMessageType::Normal, item->name);
     else
         HideAll();
@@ -108,7 +106,7 @@ void ActionGuideController::UpdateGuideMessageByControlItemId() {
 // ---- The two lines
 
 void ActionGuideController::ShowGuide(int stringId) {
-    const StringDefine* const row = Tables().stringDefines[stringId];
+    const StringDefine* const row = Rows<StringDefine>()[stringId];
     engine::Object* const guide = object().Find("Guide");
     Util::SetObjectVisible(guide, row && IsPlayersOrder());
     if (guide && row) Util::SetUILabel(guide->Find("Label"), row->txt);

@@ -8,7 +8,6 @@
 #include "battle/units/unit_figure.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/sounds_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/skills.h"
 #include "engine/device/sound.h"
 #include "ui/show_info_msg.h"

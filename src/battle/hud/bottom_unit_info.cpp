@@ -11,7 +11,6 @@
 #include "data/condition_util.h"
 #include "data/kinds.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/conditions.h"
 #include "data/tables/jobs.h"
 #include "data/tables/passives.h"
@@ -48,7 +47,7 @@ constexpr std::size_t all = 1000;
 static std::vector<const UnitCondition*> ConditionsOf(const UnitData& unit, std::size_t most = all) {
     std::vector<const UnitCondition*> shown;
     for (const auto& condition : unit.userUnit().conditions() | std::views::take(most)) {
-        const Condition* const row = Tables().conditions[condition->conditionId];
+        const Condition* const row = Rows<Condition>()[condition->conditionId];
         if (row && row->showIconInGame) shown.push_back(condition.get());
     }
     return shown;
@@ -84,7 +83,7 @@ static std::vector<Passives> PassivesOf(const UnitData& unit, std::size_t most =
     }
     std::vector<Passives> shown;
     for (OfOneId& each : found)
-        if (const Passive* const row = Tables().passives[each.id]; row && row->showIconInGame)
+        if (const Passive* const row = Rows<Passive>()[each.id]; row && row->showIconInGame)
             for (auto& [sign, passives] : each.signs) shown.push_back(std::move(passives));
     return shown;
 }
@@ -106,7 +105,7 @@ void BottomUnitInfo::ShowDetails() {
 }
 
 static void ShowName(engine::Object* object, const UnitData& unit) {
-    const Unit* const row = Tables().units[unit.unitId()];
+    const Unit* const row = Rows<Unit>()[unit.unitId()];
     auto* const label = Util::GetSpecificComponent<UILabelLocalized>(object);
     if (!row || !label) return;
     label->SetContext(row->name);
@@ -123,7 +122,6 @@ void BottomUnitInfo::UpdateUI() {
     const UnitData* const unit = Turns().controllingUnit();
     if (!object().IsActive() || !unit) return;
     const UserUnit& hero = unit->userUnit();
-    const auto& tables = Tables();
     const BattleMode mode = TheBattle().battleMode();
     ShowName(object().Find("Name"), *unit);
     Util::SetUILabel(object().Find("Job"), hero.job() ? LocalizedText(hero.job()->name) : LocalizedText());
@@ -137,7 +135,7 @@ void BottomUnitInfo::UpdateUI() {
         star->UpdateUI(hero.jobLevel() + 1);
     if (auto* const style = object().GetInChildren<JobStyleUI>(true)) style->SetUserUnit(hero);
     if (auto* const tag = object().GetInChildren<ReinforceLev>(true)) tag->UpdateUI(hero.reinforceLevel());
-    const Tile* const tile = tables.tiles[unit->GetTileId()];
+    const Tile* const tile = Rows<Tile>()[unit->GetTileId()];
     const int defence = unit->GetTileJobDefenese();
     Util::SetUILabel(
         object().Find("Tile"), Util::GetTileAttrColor(defence),
@@ -162,11 +160,11 @@ static Icon* CreateSign(const engine::Object* prefab, engine::Object* place) {
 }
 static void ShowSign(engine::Object* place, const UnitCondition& condition) {
     if (auto* const icon = CreateSign<ConditionUI>(PrefabsLib::m_bottomUnitInfoConditionIconSmall(), place))
-        icon->SetCondition(Tables().conditions[condition.conditionId]);
+        icon->SetCondition(Rows<Condition>()[condition.conditionId]);
 }
 static void ShowSign(engine::Object* place, const SpActionBase& passive) {
     if (auto* const icon = CreateSign<PassiveUI>(PrefabsLib::m_bottomUnitInfoPassiveIconSmall(), place))
-        icon->SetPassive(Tables().passives[passive.overridedId()], passive.rawSpActionValue());
+        icon->SetPassive(Rows<Passive>()[passive.overridedId()], passive.rawSpActionValue());
 }
 
 void BottomUnitInfo::ShowStates(const UnitData& unit) const {
@@ -241,10 +239,9 @@ void UnitAbilityPopup::UpdateUI(const UnitData& unit) {
     if (auto* const meter = object().GetInChildren<GeneralStatMeter>(true)) meter->SetUserUnit(hero);
     if (auto* const meter = object().GetInChildren<TroopsStatMeter>(true)) meter->SetUserUnitInBattle(hero);
     if (auto* const meter = object().GetInChildren<ItemExpMeter>(true)) meter->SetUserUnit(hero);
-    const auto& tables = Tables();
-    const Unit* const row = tables.units[unit.unitId()];
-    const Hero* const person = row ? tables.heros[row->heroId] : nullptr;
-    const CharType* const character = person ? tables.charTypes[person->charType] : nullptr;
+    const Unit* const row = Rows<Unit>()[unit.unitId()];
+    const Hero* const person = row ? Rows<Hero>()[row->heroId] : nullptr;
+    const CharType* const character = person ? Rows<CharType>()[person->charType] : nullptr;
     Util::SetUILabel(object().Find("CharType"), character ? LocalizedText(character->name) : LocalizedText());
     ShowEquipment(*this, unit);
 
@@ -259,7 +256,7 @@ void UnitAbilityPopup::UpdateUI(const UnitData& unit) {
         Util::SetUILabel(row->Find("Origin"), origin);
     };
     for (const UnitCondition* const condition : ConditionsOf(unit)) {
-        const Condition& what = *tables.conditions[condition->conditionId];
+        const Condition& what = *Rows<Condition>()[condition->conditionId];
         const int count = condition->GetDescValue();
         if (ConditionUtil::IsStackableCondition(what.id) && count > 0)
             add(*condition, {"{0} {1}", LocalizedText(what.name).Build(), count},

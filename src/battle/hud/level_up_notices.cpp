@@ -8,7 +8,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/units.h"
 #include "engine/application.h"
@@ -24,7 +23,7 @@ COMPONENT(UnitGetSkill)
 COMPONENT(ItemLevelup)
 
 static std::string NameOf(const UnitData& unit) {
-    const Unit* const row = Tables().units[unit.unitId()];
+    const Unit* const row = Rows<Unit>()[unit.unitId()];
     return LocalizedText(unit.nickName.empty() && row ? row->name : unit.nickName).Build();
 }
 

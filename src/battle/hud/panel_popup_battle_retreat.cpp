@@ -6,7 +6,6 @@
 #include "core/battle/running_battle.h"
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
-#include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "pvp/competition/competition_manager.h"
 #include "ui/navigation/tutorial_ui_controller.h"
@@ -28,7 +27,7 @@ void PanelPopupBattleRetreat::ShowPanelImpl() {
 
 void PanelPopupBattleRetreat::Explain() {
     const SceneDataPipe& battle = TheBattle();
-    const StringDefine* const usual = Tables().stringDefines[9010036];
+    const StringDefine* const usual = Rows<StringDefine>()[9010036];
     m_reason = battle.isMultiplayMode() ? WhyEarly() : Reason::None;
     SetTitle(battle.isArenaMode() ? "무장전 종료" : m_reason != Reason::None ? "총 퇴각 경고" : "총 퇴각");
     const int penalty = std::abs(Competition().earlyRetreatPenalty);

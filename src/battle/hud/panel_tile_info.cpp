@@ -93,7 +93,7 @@ void PanelTileInfo::UpdateTileList() {
     if (!grid) return;
     Extensions::DeleteChild(*grid);
     for (const int tileId : GeoMan::instance().GetTileTypeList()) {
-        const Tile* const tile = Tables().tiles[tileId];
+        const Tile* const tile = Rows<Tile>()[tileId];
         engine::Object* const entry =
             tile ? Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/TileInfoListItem"), grid,
                                        {.targetName = std::to_string(tileId)})
@@ -130,7 +130,7 @@ void PanelTileInfo::FocusTile(int tileId) {
     for (int y = 0; y < map.dimension().y; ++y)
         for (int x = 0; x < map.dimension().x; ++x) {
             const int there = map.GetTileByGridPos({x, y});
-            if (const Tile* const tile = Tables().tiles[there])
+            if (const Tile* const tile = Rows<Tile>()[there])
                 SelectionDisplay::instance().marks().MarkAsGround(
                     {x, y}, ParseUtil::ParseRGBColor(tile->color), there == tileId);
         }
@@ -164,8 +164,7 @@ static std::vector<const JobType*> ClassesInBattle() {
 }
 
 void PanelTileInfo::UpdateTilePopUpInfo() const {
-    const auto& tables = Tables();
-    const Tile* const tile = tables.tiles[m_focusedTileId];
+    const Tile* const tile = Rows<Tile>()[m_focusedTileId];
     const engine::Object* const info = object().Find("Info");
     if (!tile || !info) return;
     const engine::Color ground = ParseUtil::ParseRGBColor(tile->color);
@@ -181,7 +180,7 @@ void PanelTileInfo::UpdateTilePopUpInfo() const {
                             SkillUtil::CanUseElementOnTile(element, tile->id) ? white : darkGray);
     ShowChange(info->Find("HP/per"), tile->hp);
     ShowChange(info->Find("MP/per"), tile->mp);
-    const Condition* const condition = tables.conditions[text::Parse<int>(tile->setCondition).value_or(0)];
+    const Condition* const condition = Rows<Condition>()[text::Parse<int>(tile->setCondition).value_or(0)];
     Util::SetObjectVisible(info->Find("CONDITION"), condition != nullptr);
     if (condition) {
         Util::SetUISprite(info->Find("CONDITION/icon"), condition->icon);
@@ -200,10 +199,10 @@ void PanelTileInfo::UpdateTilePopUpInfo() const {
             Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/TileInfoJobListItem"), grid);
         if (!row) return;
         Util::SetUILabel(row->Find("Specialities"), jobType->name);
-        const int defence = tables.tileJobDefenses[jobType->id][tile->id];
+        const int defence = Tables().tileJobDefenses[jobType->id][tile->id];
         Util::SetUILabel(row->Find("TileEffect"), Util::GetTileAttrColor(defence), {"{0}%", defence});
-        const int cost = tables.tileJobCosts[jobType->id][tile->id];
-        const StringDefine* const never = tables.stringDefines[9005060];
+        const int cost = Tables().tileJobCosts[jobType->id][tile->id];
+        const StringDefine* const never = Rows<StringDefine>()[9005060];
         const engine::Color color = cost == impassable ? red : cost == 3 ? orange : cost == 2 ? green : blue;
         Util::SetUILabel(row->Find("MovePoint"), color,
                          cost == impassable && never ? LocalizedText(never->txt) : std::to_string(cost));

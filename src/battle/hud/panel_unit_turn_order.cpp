@@ -8,7 +8,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "engine/objects/tween.h"
 #include "pvp/brawl/brawl_tags.h"
@@ -82,7 +81,7 @@ static LocalizedText Describe(const UnitData& unit, StatType what) {
         case StatType::MOVE:
             return std::to_string(hero.move());
         default:
-            const Unit* const row = Tables().units[unit.unitId()];
+            const Unit* const row = Rows<Unit>()[unit.unitId()];
             return row ? LocalizedText(row->name) : LocalizedText();
     }
 }

@@ -11,7 +11,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/looks/vibrations_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "engine/device/sound.h"
 #include "guild/missions/guild_missions.h"
@@ -43,11 +42,10 @@ static void ReportVictory() {
     using enum EnumData::CommonMissionCheckType;
     const SceneDataPipe& battle = TheBattle();
     if (battle.isGuildWarMode()) return;
-    const auto& tables = Tables();
     int count = 0, costs = 0;
     for (const auto& [place, pick] : battle.pickedUnitSrls) {
         ++count;
-        const Unit* const unit = tables.units[pick.unitID];
+        const Unit* const unit = Rows<Unit>()[pick.unitID];
         if (!unit) continue;
         const UserUnit* const hero = battle.GetUserUnit(pick.srl);
         const int cost = hero ? hero->unitConsumptionCost() : 0;
@@ -56,7 +54,7 @@ static void ReportVictory() {
         Report(VICTORY_USE_COST_OVER, cost);
         Report(VICTORY_USE_COST_LOWER, cost);
         Report(VICTORY_SPECIFIC_UNIT, unit->id);
-        if (const Hero* const person = tables.heros[unit->heroId]) Report(VICTORY_USE_GENDER, person->gender);
+        if (const Hero* const person = Rows<Hero>()[unit->heroId]) Report(VICTORY_USE_GENDER, person->gender);
         if (unit->priority > 0) Report(VICTORY_USE_UNIT_GENERAL, unit->id);
     }
     Report(VICTORY_BATTLE, 0);

@@ -10,7 +10,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/skills.h"
 #include "data/tables/texts.h"
@@ -72,7 +71,7 @@ void PopupSkillList::ShowPanelImpl() {
 }
 
 std::vector<int> PopupSkillList::GetSkillsToLearn() const {
-    const GetSkill* const row = Tables().getSkills[m_userUnit->jobType()];
+    const GetSkill* const row = Rows<GetSkill>()[m_userUnit->jobType()];
     if (!row) return {};
     const std::vector<int>& own = m_userUnit->skillArr();
     std::vector<std::pair<int, int>> learned;  // levels with the skills that they bring
@@ -98,7 +97,7 @@ void PopupSkillList::UpdateUI() {
         if (!first) first = icon;
     };
     for (const int skillId : m_userUnit->skillArr()) {
-        const Skill* const skill = Tables().skills[skillId];
+        const Skill* const skill = Rows<Skill>()[skillId];
         if (skill && skill->showIconInGame) add(skillId);
     }
     for (const int skillId : m_unitData ? m_unitData->GetImitatedSkills() : GetSkillsToLearn()) add(skillId);
@@ -169,19 +168,18 @@ void PopupSkillList::ShowCost(const SkillUI& icon) const {
 void PopupSkillList::ShowDescription(const Skill& skill) const {
     const engine::Object* const area = object().Find("DescArea");
     if (!area) return;
-    const auto& tables = Tables();
     Util::SetUISprite(area->Find("Icon"), SpritesLib::GetSkillIcon(skill.id));
     Util::SetUILabel(area->Find("SkillNameValue"), skill.name);
 
     int learnedAt = 0;
-    if (const GetSkill* const row = tables.getSkills[m_userUnit->jobType()])
+    if (const GetSkill* const row = Rows<GetSkill>()[m_userUnit->jobType()])
         for (int i = 0; i < std::min(row->skillId.size(), row->lv.size()); ++i)
             if (row->skillId[i] == skill.id) learnedAt = row->lv[i];
     Util::SetUILabel(area->Find("SkillLVLimit"), m_userUnit->level() < learnedAt
                                                      ? LocalizedText("입수LV {0}", learnedAt)
                                                      : LocalizedText());
 
-    const StringDefine* const kind = tables.stringDefines[ClientConst::SKILL_TYPE_1ST_NO + skill.skillType];
+    const StringDefine* const kind = Rows<StringDefine>()[ClientConst::SKILL_TYPE_1ST_NO + skill.skillType];
     Util::SetUILabel(
         area->Find("AttrNameValue"),
         kind ? LocalizedText(kind->txt)

@@ -67,7 +67,7 @@ std::vector<GaugeAnimation::AnimValues> GaugeMoves::ThroughLevels(int from, int 
                                                                   int lastLevel, Levels levels) {
     std::vector<GaugeAnimation::AnimValues> moves;
     for (int level = firstLevel; level <= lastLevel; ++level) {
-        const LevelExp* const row = Tables().levelExps[level];
+        const LevelExp* const row = Rows<LevelExp>()[level];
         if (!row || row->*levels.need <= 0) break;  // the last level
         const int sum = row->*levels.sum, need = row->*levels.need;
         moves.push_back({from - sum, std::min(to - sum, need), need});
@@ -165,10 +165,9 @@ void ShowPanelAnimation::ShowExperience(const UnitData& unit, const Effects& eff
 }
 
 void ShowPanelAnimation::ShowUnit(const UnitData& unit, const UnitData& other) const {
-    const auto& tables = Tables();
     const UserUnit& hero = unit.userUnit();
     const BattleMode mode = TheBattle().battleMode();
-    const Unit* const row = tables.units[unit.unitId()];
+    const Unit* const row = Rows<Unit>()[unit.unitId()];
     auto* const name = Util::GetSpecificComponent<UILabelLocalized>(&object(), "Name");
     if (name && row) {
         const bool isOwnGroup = unit.unitSide() == UnitSide::OWN || unit.unitSide() == UnitSide::ALLY;
@@ -191,7 +190,7 @@ void ShowPanelAnimation::ShowUnit(const UnitData& unit, const UnitData& other) c
     Util::SetUILabel(object().Find("Tile"), {"지형정보 {0}%", unit.GetTileJobDefenese()});
     UnitSlot::ShowFace(object(), unit);
     const int own = hero.jobType(), others = other.userUnit().jobType();
-    const int strength = tables.jobRelations[own][others], weakness = tables.jobRelations[others][own];
+    const int strength = Tables().jobRelations[own][others], weakness = Tables().jobRelations[others][own];
     constexpr engine::Color green{0.45f, 0.9f, 0.45f}, white, red{1, 0.45f, 0.45f};
     Util::SetObjectVisible(object().Find("Versus"), &unit != &other);
     Util::SetUILabel(object().Find("Versus/Relation"),

@@ -5,7 +5,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
 #include "engine/drawing/sprite_renderer.h"
@@ -19,7 +18,7 @@
 using EnumData::UnitResType;
 
 static LocalizedText ShownNameOf(const UnitData& unit) {
-    const Unit* const row = Tables().units[unit.unitId()];
+    const Unit* const row = Rows<Unit>()[unit.unitId()];
     return row ? LocalizedText(row->name) : LocalizedText();
 }
 

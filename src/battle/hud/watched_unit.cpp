@@ -6,7 +6,6 @@
 #include "battle/units/unit_data.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/passives.h"
 #include "data/tables/units.h"
 #include "engine/application.h"
@@ -65,7 +64,7 @@ void WatchedUnit::OnLateUpdate() {
 void WatchedUnit::UpdateUnitInfo() const {
     if (!m_unit) return;
     const UserUnit& hero = m_unit->userUnit();
-    const Unit* const row = Tables().units[m_unit->unitId()];
+    const Unit* const row = Rows<Unit>()[m_unit->unitId()];
     Util::SetUILabel(object().Find("Name"), row ? LocalizedText(row->name) : LocalizedText());
     if (auto* const meter = object().GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
     const engine::Object* const state = object().Find("State");
@@ -78,15 +77,14 @@ void WatchedUnit::UpdateUnitInfo() const {
 }
 
 void WatchedUnit::ShowPassives(const engine::Object* slots, const std::shared_ptr<UserUnit>& hero) {
-    const PermanentData& tables = Tables();
     const UserRuneSlot* const runes = hero->runeSlot();
     const int ids[] = {hero->GetUnitPassive(0), hero->GetUnitPassive(1), hero->GetUnitPassive(2),
                        runes ? runes->runeSetPassiveListId() : 0};
     for (int i = 0; slots && i < std::ssize(ids) && i < slots->childCount(); ++i) {
         auto* const icon = slots->Child(i)->GetInChildren<PassiveUI>(true);
-        const PassiveList* const entry = tables.passiveLists[ids[i]];
+        const PassiveList* const entry = Rows<PassiveList>()[ids[i]];
         if (!icon) continue;
-        icon->SetPassive(entry ? tables.passives[entry->passive] : nullptr, entry ? entry->val : 0);
+        icon->SetPassive(entry ? Rows<Passive>()[entry->passive] : nullptr, entry ? entry->val : 0);
         icon->OnClickCallback = {icon, [hero, entry](SpecialStateUI&) {
                                      if (!entry) return;
                                      Util::ShowTooltip(

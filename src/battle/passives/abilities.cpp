@@ -3,7 +3,6 @@
 #include "battle/passives/passive_rows.h"
 #include "battle/passives/teaching_passive.h"
 #include "core/rounding.h"
-#include "data/permanent_data.h"
 #include "data/tables/skills.h"
 
 using enum EnumData::SkillTypes;
@@ -34,7 +33,7 @@ class TeachesSkills final : public TeachingPassive {
 public:
     explicit TeachesSkills(std::vector<SkillTypes> types) : m_types(std::move(types)) {}
     void OnAddSkills(UserUnit& hero) override {
-        for (const Skill& skill : Tables().skills)
+        for (const Skill& skill : Rows<Skill>())
             if (m_types.empty() ||
                 std::ranges::find(m_types, static_cast<SkillTypes>(skill.skillType)) != m_types.end())
                 hero.AddSkill(skill.id);

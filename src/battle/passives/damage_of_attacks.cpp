@@ -5,7 +5,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/rounding.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 
 using EnumData::UnitResType;
@@ -183,7 +182,7 @@ const PassiveRows damageOfAttacks{
     {FACILITY,
      {.result =
           [](Asked q) {
-              const JobType* const type = Tables().jobTypes[q.other->userUnit().jobType()];
+              const JobType* const type = Rows<JobType>()[q.other->userUnit().jobType()];
               return type ? type->dmgToObj : 0;
           }}},
     {PHYS_DMG_RED_PCT_SONG, {.value = [](Asked q) { return std::max(0.f, LessOwnPart(q)); }}},

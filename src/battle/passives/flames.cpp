@@ -11,7 +11,6 @@
 #include "battle/units/unit_data.h"
 #include "core/battle/random_generater.h"
 #include "core/rounding.h"
-#include "data/permanent_data.h"
 #include "data/tables/skills.h"
 
 using EnumData::Conditions;
@@ -188,7 +187,7 @@ struct SpAction587 final : SpActionBase {
     void OnApplyPostEffect(ResultPerUnit& result, AttackBase* attack, float damage) override {
         constexpr int areaType = 2;
         const int skillId = static_cast<SkillAttack*>(attack)->skillID;
-        const Skill* const skill = Tables().skills[skillId];
+        const Skill* const skill = Rows<Skill>()[skillId];
         if (!skill || skill->skillType != ToInt(EnumData::SkillTypes::ATK_FIRE)) return;
         UnitData &self = *unitData(), &struck = result.targetUnitData;
         const auto others = PickOthers(self, struck, areaType);

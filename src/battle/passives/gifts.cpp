@@ -14,7 +14,6 @@
 #include "core/battle/random_generater.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/rounding.h"
-#include "data/permanent_data.h"
 #include "data/tables/skills.h"
 
 using EnumData::AttackType;
@@ -78,7 +77,7 @@ struct SpAction614 final : SpActionBase {
     void OnApplyPostEffect(ResultPerUnit& result, AttackBase* attack, float value) override {
         if (!Draw(*this)) return;
         constexpr int skillId = ToInt(EnumData::Skills::ATK16);
-        if (!Tables().skills.Contains(skillId)) return;
+        if (!Rows<Skill>().Contains(skillId)) return;
         UnitData &self = *unitData(), &struck = result.targetUnitData;
         const auto type = static_cast<AttackType>(TruncToInt(value));
         const bool isCritical = result.isCriticalOccured();
@@ -117,7 +116,7 @@ struct SpAction683 final : SpActionBase {
 struct SpAction682 final : SpActionBase {
     void OnCalculateBy2Unit2Value(UnitData& self, UnitData& helped, AttackBase& attack, int, bool) override {
         const int skillId = static_cast<SkillAttack&>(attack).skillID;
-        const Skill* const skill = Tables().skills[skillId];
+        const Skill* const skill = Rows<Skill>()[skillId];
         if (!skill || skill->targetType != ToInt(EnumData::TargetType::OWN)) return;
         attack.AddResultPerUnit(self, helped, 100, false, skillId)
             .targetEffects.push_back(std::make_shared<EffectConditionSong>(

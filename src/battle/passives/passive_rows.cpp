@@ -1,10 +1,9 @@
 #include "battle/passives/passive_rows.h"
 
 #include "battle/units/unit_data.h"
-#include "data/permanent_data.h"
 #include "data/tables/skills.h"
 
-const Skill* Asked::skill() const { return Tables().skills[skillId]; }
+const Skill* Asked::skill() const { return Rows<Skill>()[skillId]; }
 bool Asked::IsSkillOf(std::initializer_list<EnumData::SkillTypes> types) const {
     const Skill* const row = skill();
     return row && std::ranges::any_of(types, [=](auto type) { return ToInt(type) == row->skillType; });

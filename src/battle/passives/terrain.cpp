@@ -2,7 +2,6 @@
 // player/units/user_unit_battle.cpp.
 #include "battle/passives/passive_rows.h"
 #include "battle/units/unit_data.h"
-#include "data/permanent_data.h"
 #include "data/tables/tiles.h"
 
 using enum EnumData::spAction;
@@ -11,8 +10,7 @@ namespace {
 
 // Whether the unit's tile has such a defence in the game data, even one of 0.
 bool IsOn(Asked q, int Tile::*defense) {
-    const Tile* const tile =
-        q.passive.unitData() ? Tables().tiles[q.passive.unitData()->GetTileId()] : nullptr;
+    const Tile* const tile = q.passive.unitData() ? Rows<Tile>()[q.passive.unitData()->GetTileId()] : nullptr;
     return tile && tile->*defense >= 0;
 }
 template <int Tile::*defense>

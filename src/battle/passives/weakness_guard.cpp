@@ -7,7 +7,6 @@
 #include "battle/rules/attack_result.h"
 #include "battle/units/unit_data.h"
 #include "core/battle/running_battle.h"
-#include "data/permanent_data.h"
 #include "data/tables/passives.h"
 #include "data/weakness_util.h"
 
@@ -52,7 +51,7 @@ public:
 
 private:
     UnitWeaknessInfo& Info() const { return userUnit().WeaknessInfo; }
-    const WeakPassive* Row() const { return Tables().weakPassives[rawSpActionValue()]; }
+    const WeakPassive* Row() const { return Rows<WeakPassive>()[rawSpActionValue()]; }
     Conditions Guard() const {
         return Row() ? static_cast<Conditions>(Row()->conditionHarden) : Conditions::GUARD_WEAKNESS_ACTIVE;
     }

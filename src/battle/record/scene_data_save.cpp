@@ -3,7 +3,6 @@
 #include "core/battle/record_stream.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/story.h"
 #include "engine/application.h"
@@ -19,7 +18,7 @@
 using EnumData::BattleMode;
 
 bool SceneDataPipe::isBattleSave() const {
-    const GameModeRule* const rule = Tables().gameModeRules[ToInt(m_battleMode)];
+    const GameModeRule* const rule = Rows<GameModeRule>()[ToInt(m_battleMode)];
     const bool isGuildRaid =
         m_battleMode == BattleMode::Raid && raidSelectInfo.UseType == ToInt(EnumData::RaidUseType::GUILD);
     return rule && rule->canContinue == 1 && !isGuildRaid && !isMultiplayMode();
@@ -79,7 +78,7 @@ bool SceneDataPipe::ReadInvariants(OptimizedBinaryReader& reader) {
     reader.ReadAll(lastBattleMode, scenarioModeLevel, lastScenarioModeLevel, isRestartBattle, scenarioId,
                    relationId, arenaStageId, battlemapID, startedAt, deckLevelAvg, authId);
     battleStartDateTime = DateTime::Parse(startedAt).value_or(DateTime());
-    if (const Scenario* const scenario = Tables().scenarios[scenarioId]) storybookId = scenario->StorybookId;
+    if (const Scenario* const scenario = Rows<Scenario>()[scenarioId]) storybookId = scenario->StorybookId;
     Read(reader, treasureFilterTypeRestriction);
     Read(reader, treasureFilterUnitSideRestriction);
     Read(reader, runeFilterUnitSideRestriction);
@@ -93,7 +92,7 @@ bool SceneDataPipe::ReadInvariants(OptimizedBinaryReader& reader) {
     reader.ReadAll(defaultUnitCustomLevel);
 
     EventScenes scenes;
-    if (const BattleMap* const map = Tables().battleMaps[battlemapID])
+    if (const BattleMap* const map = Rows<BattleMap>()[battlemapID])
         XmlImporter::Import(map->eventScript, scenes);
     EventScenario::ExtractForcedAndBannedUnit(scenes);
     EventScenario::ExtractSpawInfo(scenes, 0);

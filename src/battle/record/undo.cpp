@@ -5,7 +5,6 @@
 #include "battle/units/troop_man.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
@@ -125,7 +124,7 @@ void RevertOneTurn() {
 // ---- What it costs
 
 static int FoodOfAction() {
-    const LevelExp* const row = Tables().levelExps[Mine().info->level()];
+    const LevelExp* const row = Rows<LevelExp>()[Mine().info->level()];
     return row ? row->undoActionFood : 0;
 }
 int UndoCost() {

@@ -11,7 +11,6 @@
 #include "core/restart.h"
 #include "core/tutorial_util.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/units.h"
 #include "engine/objects/tween.h"
@@ -93,9 +92,9 @@ void FinishBase::UpdateRewardUI(int stampCnt, std::vector<RewardInfo> items, eng
 }
 
 engine::Routine FinishBase::ShowPedlarInstanceEffect() {
-    const Instance* const instance =
-        TheBattle().isInstanceMode() ? Tables().instances[WorldMapControlFlow::instance().controlInstanceId]
-                                     : nullptr;
+    const Instance* const instance = TheBattle().isInstanceMode()
+                                         ? Rows<Instance>()[WorldMapControlFlow::instance().controlInstanceId]
+                                         : nullptr;
     if (isWin() && pedlarStoreOpened && instance &&
         instance->type == PedlarStateManager::PEDLAR_INSTANCE_TYPE)
         co_await PedlarStateManager::ShowPedlarRescued();
@@ -152,7 +151,7 @@ engine::Routine FinishBase::CheckReplay() {
     LocalizedText text{"장수 {0}명의 기력을 회복합니다.", static_cast<int>(tired.size())};
     if (tired.size() == 1)
         if (const UserUnit* const hero = TheBattle().GetUserUnit(tired[0]))
-            if (const Unit* const row = Tables().units[hero->id])
+            if (const Unit* const row = Rows<Unit>()[hero->id])
                 text = {"{0}의 기력을 회복합니다.", row->name};
     co_await EnergyRecovery::Recover({.title = "일괄 회복", .text = text, .button = "회복"}, tired, gold);
 }

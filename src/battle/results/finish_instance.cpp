@@ -6,7 +6,6 @@
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/rounding.h"
-#include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/relations.h"
 #include "data/tables/towns.h"
@@ -47,7 +46,7 @@ void FinishInstance::SetButtonsEnable(bool isEnable) const {
 // The instance may stand for a castle, which then falls to the player.
 static const Town* CastleOf(const Instance& instance) {
     const Town* const town =
-        instance.entry == ToInt(EnumData::InstanceEntry::Override) ? Tables().towns[instance.town] : nullptr;
+        instance.entry == ToInt(EnumData::InstanceEntry::Override) ? Rows<Town>()[instance.town] : nullptr;
     return town && town->type == 0 ? town : nullptr;
 }
 static bool IsOwn(int townId) {
@@ -57,7 +56,7 @@ static bool IsOwn(int townId) {
 
 void FinishInstance::ShowFinish() {
     FinishBase::ShowFinish();
-    m_instance = Tables().instances[WorldMapControlFlow::instance().controlInstanceId];
+    m_instance = Rows<Instance>()[WorldMapControlFlow::instance().controlInstanceId];
     if (!m_instance) return GoToWorldMap();
     m_wasOwnTerritory = IsOwn(m_instance->town);
     Util::SetObjectVisible(object().Find("BottomMenu/BtnReplay"), !isWin());
@@ -78,7 +77,7 @@ void FinishInstance::ReportVictory(int grade) const {
         return TroopMan::instance().GetUnitID2Unit(unitId, "", Zorvik::UnitSide::OWN) != nullptr;
     };
     for (const int id : mine.unitRelations->GetNotCompletedList())
-        if (const RelationList* const relation = Tables().relationLists[id];
+        if (const RelationList* const relation = Rows<RelationList>()[id];
             relation && std::ranges::all_of(relation->unitId, hasFought))
             mine.commonMissions->OnUpdateCommonMission(
                 EnumData::CommonMissionCheckType::RELATION_INSTANCE_CLEAR, id, 1);

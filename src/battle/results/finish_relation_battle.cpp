@@ -6,7 +6,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/rounding.h"
-#include "data/permanent_data.h"
 #include "data/tables/relations.h"
 #include "engine/device/sound.h"
 #include "engine/widgets/grid.h"
@@ -20,7 +19,7 @@
 
 COMPONENT(FinishRelationBattle)
 
-static const RelationList* Relation() { return Tables().relationLists[TheBattle().relationId]; }
+static const RelationList* Relation() { return Rows<RelationList>()[TheBattle().relationId]; }
 
 void FinishRelationBattle::Describe(engine::ComponentClass& type) {
     FinishBase::Describe(type);

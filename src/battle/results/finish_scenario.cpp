@@ -6,7 +6,6 @@
 #include "core/back_button.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/rounding.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/missions.h"
 #include "data/tables/story.h"
@@ -162,7 +161,7 @@ static int GetAvailableNextScenarioId(const Scenario& scenario) {
 }
 
 bool FinishScenario::CanPlayNextScenario() const {
-    const auto& scenarios = Tables().scenarios;
+    const auto& scenarios = Rows<Scenario>();
     const Scenario* const current = scenarios[TheBattle().scenarioId];
     TheBattle().nextScenarioId =
         isWin() ? (current ? GetAvailableNextScenarioId(*current) : 0) : TheBattle().scenarioId;

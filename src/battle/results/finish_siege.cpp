@@ -10,7 +10,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/rounding.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "data/tables/towns.h"
 #include "modes/pedlar_state_manager.h"
@@ -33,7 +32,7 @@
 COMPONENT(FinishSiege)
 
 static bool IsCastle(int townId) {
-    const Town* const row = Tables().towns[townId];
+    const Town* const row = Rows<Town>()[townId];
     return row && row->type == 0;
 }
 
@@ -57,7 +56,7 @@ float FinishSiege::ShowOccupation(int bonus) const {
     const float shown = occupationPct > 0 ? occupationPct + static_cast<float>(bonus) : 0;
     Util::SetUILabel(object().Find("Occupation"), {"점령 : {0}%", shown});
     Util::SetUIGauge(object().Find("Share/Fill"), shown / 100);
-    if (const Town* const town = Tables().towns[ActingTownId()])
+    if (const Town* const town = Rows<Town>()[ActingTownId()])
         Util::SetUILabel(object().Find("TownName"), town->name);
     return occupationPct;
 }
@@ -75,7 +74,7 @@ void FinishSiege::ShowFinish() {
 // ---- The report to the server
 
 static std::string FirstTaunt() {
-    const auto& texts = Tables().autoTexts;
+    const auto& texts = Rows<AutoText>();
     const auto found = std::ranges::find(texts, 0, &AutoText::type);
     return found == texts.end() ? "provoke" : std::string(found->txt);
 }

@@ -2,7 +2,6 @@
 
 #include "core/rounding.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "engine/objects/tween.h"
 #include "player/my_user_data.h"
@@ -27,7 +26,7 @@ void FinishUserProfileExp::Apply(int addUserExp) {
 
 void FinishUserProfileExp::Show(int exp, const char* maxText) const {
     const int level = LevelUtil::GetUserLevel(exp);
-    const LevelExp* const row = Tables().levelExps[level];
+    const LevelExp* const row = Rows<LevelExp>()[level];
     const int need = row ? row->userNeedEXP : -1, gained = row ? exp - row->userExpSum : 0;
     const bool isMax = need <= 0;
     Util::SetUILabel(object().Find("Ep_bar_bg/ExpValue"),
@@ -49,7 +48,7 @@ void FinishUserProfileExp::Animate() {
 void FinishUserProfileExp::OnUserExpEffectUpdate(float gained) {
     const int exp = m_expBeforeBattle + TruncToInt(gained);
     Show(exp, "MAX");
-    const LevelExp* const next = Tables().levelExps[LevelUtil::GetUserLevel(exp) + 1];
+    const LevelExp* const next = Rows<LevelExp>()[LevelUtil::GetUserLevel(exp) + 1];
     if (m_hasShownLevelUp || !next || Mine().info->exp() < next->userExpSum) return;
     m_hasShownLevelUp = true;
     Util::SetObjectVisible(object().Find("LevelUpEffect"), true);

@@ -9,6 +9,7 @@
 #include "core/client_const.h"
 #include "data/condition_util.h"
 #include "data/kinds.h"
+#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 
 using EnumData::AttackType;

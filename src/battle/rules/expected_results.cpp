@@ -8,7 +8,6 @@
 #include "battle/units/unit_data.h"
 #include "core/client_const.h"
 #include "core/rounding.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/skills.h"
 
@@ -57,7 +56,7 @@ static int ChanceOf(UnitData& caster, UnitData& target, int skillId) {
 }
 
 std::optional<ExpectDmg> UnitCommonFunc::GetExpectArtInfo(UnitData& caster, UnitData& target, int skillId) {
-    const Skill* const skill = Tables().skills[skillId];
+    const Skill* const skill = Rows<Skill>()[skillId];
     if (!skill || IsForEnemies(*skill) != IsHostile(caster.unitSide(), target.unitSide()))
         return std::nullopt;
     ExpectDmg expected{.unitData = &target};
@@ -80,7 +79,7 @@ std::optional<ExpectDmg> UnitCommonFunc::GetExpectArtInfo(UnitData& caster, Unit
 }
 
 std::vector<ExpectDmg> UnitCommonFunc::GetExpectItemInfo(UnitData& target, int itemId) {
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     if (!item) return {};
     std::vector<ExpectDmg> expected;
     const auto type = static_cast<ItemType>(item->itemType);

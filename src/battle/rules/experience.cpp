@@ -9,7 +9,6 @@
 #include "core/client_const.h"
 #include "data/item_kinds.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/skills.h"
 
@@ -102,7 +101,7 @@ int UnitCommonFunc::CaculateUnitExp(const ResultPerUnit& result) {
 int UnitCommonFunc::CaculateUnitExpBySkill(const SkillProcess& skillProcess) {
     const UnitData& caster = skillProcess.triggerUnitData;
     const UnitData* const target = skillProcess.baseTargetUnitData();
-    const Skill* const skill = Tables().skills[skillProcess.skillID];
+    const Skill* const skill = Rows<Skill>()[skillProcess.skillID];
     if (!target || !skill || caster.unitSide() != UnitSide::OWN) return 0;
     const int hits = skillProcess.CountEffects().hits;
     float exp = ExpOfSkill(*skill, caster, *target, hits);
@@ -153,14 +152,14 @@ int UnitCommonFunc::CaculateArmorExpBySkill(const ResultPerUnit& result) {
 }
 
 bool UnitCommonFunc::CheckImitationSkill(int skillId) {
-    const Item* const item = Tables().items[runningBattle.controlItemId];
+    const Item* const item = Rows<Item>()[runningBattle.controlItemId];
     return !item || item->skillId != skillId;
 }
 
 // ---- Healing
 
 int UnitCommonFunc::GetHealHpValueByItem(const UnitData& target, int itemId) {
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     if (!item || target.HasConditions(Conditions::NOHEAL_ID) ||
         !Util::IsHealHPConsumeItemType(static_cast<EnumData::ItemType>(item->itemType)))
         return 0;
@@ -179,7 +178,7 @@ int UnitCommonFunc::GetHealHpValueByItem(const UnitData& target, int itemId) {
 }
 
 int UnitCommonFunc::GetHealMpValueByItem(const UnitData& target, int itemId) {
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     if (!item || !Util::IsHealMPConsumeItemType(static_cast<EnumData::ItemType>(item->itemType))) return 0;
     const int most = target.userUnit().maxRes()[UnitResType::MP];
     const int missing = Missing(target, UnitResType::MP);
@@ -199,7 +198,7 @@ int UnitCommonFunc::GetHealMpValueByItem(const UnitData& target, int itemId) {
 }
 
 int UnitCommonFunc::GetHealMPValueBySkill(const UnitData& target, int skillId) {
-    const Skill* const skill = Tables().skills[skillId];
+    const Skill* const skill = Rows<Skill>()[skillId];
     if (!skill || skill->skillType != ToInt(EnumData::SkillTypes::MP_HEAL) ||
         skill->healType != ToInt(EnumData::healType::MP_HEAL))
         return 0;

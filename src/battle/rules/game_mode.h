@@ -2,12 +2,11 @@
 #pragma once
 
 #include "core/battle/scene_data_pipe.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 
 // In a mode without rules every factor is 0.
 inline const GameModeRule& CurrentGameModeRule() {
     static const GameModeRule none{};
-    const GameModeRule* const rule = Tables().gameModeRules[ToInt(TheBattle().battleMode())];
+    const GameModeRule* const rule = Rows<GameModeRule>()[ToInt(TheBattle().battleMode())];
     return rule ? *rule : none;
 }

@@ -28,7 +28,7 @@ class SkillDamage {
 public:
     SkillDamage(const SkillHit& hit, bool isPhysical)
         : m_hit(hit),
-          m_skill(*Tables().skills[hit.skillId]),
+          m_skill(*Rows<Skill>()[hit.skillId]),
           m_isPhysical(isPhysical),
           m_damage{hit.attacker, hit.defender, hit.isSimulate, hit.skillId} {
         const SpActionBase* const guard = hit.defender.Get(GUARD);
@@ -248,7 +248,7 @@ int UnitCommonFunc::GetRawSkillDamage(const SkillHit& hit) {
     currentAttackCount = hit.castCount;
     if (SpActionBase* const facility = hit.defender.Get(FACILITY))
         return facility->OnGetCalculatedResult(hit.attacker) + hit.isCritical;
-    const Skill* const skill = Tables().skills[hit.skillId];
+    const Skill* const skill = Rows<Skill>()[hit.skillId];
     return SkillDamage(hit, skill->damageType == ToInt(damageType::PHYSICAL_DAMAGE)).WorkOut();
 }
 int UnitCommonFunc::GetEPSkillRawDamage(const SkillHit& hit) { return SkillDamage(hit, true).WorkOut(); }

@@ -7,7 +7,6 @@
 #include "battle/rules/skill_util.h"
 #include "battle/skills/skill_base.h"
 #include "battle/units/unit_data.h"
-#include "data/permanent_data.h"
 #include "data/tables/skills.h"
 
 using EnumData::Conditions;
@@ -60,7 +59,7 @@ ResultPerUnit& UnitCommonFunc::GenerateSkillDamageEffect(const SkillStroke& stro
     result.SetCriticalOccurrenceRate(stroke.isCritical ? 100 : 0);
     result.targetEffects.push_back(skill);
 
-    const Skill& row = *Tables().skills[attack.skillID];
+    const Skill& row = *Rows<Skill>()[attack.skillID];
     const auto isOfType = [&row](SkillTypes type) { return row.skillType == ToInt(type); };
     const auto react = [&](const UnitData& unit, EnumData::spAction id) {
         if (SpActionBase* const passive = unit.Get(id)) passive->OnApplyPostEffect(result, &attack, 0);

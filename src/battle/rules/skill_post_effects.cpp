@@ -8,7 +8,6 @@
 #include "battle/rules/range_shape.h"
 #include "battle/rules/skill_process.h"
 #include "battle/units/unit_data.h"
-#include "data/permanent_data.h"
 #include "data/tables/skills.h"
 
 using EnumData::Conditions;
@@ -25,7 +24,7 @@ public:
     SkillPostEffects(const SkillStroke& stroke, ResultPerUnit& result)
         : SkillStroke(stroke),
           m_result(result),
-          m_skill(*Tables().skills[attack.skillID]),
+          m_skill(*Rows<Skill>()[attack.skillID]),
           m_isMain(&target == &baseTarget) {}
 
     void Generate() {

@@ -14,7 +14,6 @@
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/unit_data.h"
 #include "core/battle/random_generater.h"
-#include "data/permanent_data.h"
 #include "data/tables/skills.h"
 
 using EnumData::Conditions;
@@ -232,7 +231,7 @@ private:
 
 std::unique_ptr<SkillProcess> UnitCommonFunc::CaculateSkillProcess(UnitData& caster, UnitData& baseTarget,
                                                                    int skillId) {
-    const Skill* const skill = Tables().skills[skillId];
+    const Skill* const skill = Rows<Skill>()[skillId];
     if (!skill) throw std::invalid_argument("CaculateSkillProcess 스킬을 찾을 수가 없습니다.");
     return Use(caster, baseTarget, *skill).CarryOut();
 }

@@ -8,7 +8,6 @@
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
-#include "data/permanent_data.h"
 #include "data/tables/skills.h"
 
 using EnumData::accuType;
@@ -21,7 +20,7 @@ using enum EnumData::spAction;
 namespace {
 
 // The skill process has checked that the skill exists.
-const Skill& RowOf(int skillId) { return *Tables().skills[skillId]; }
+const Skill& RowOf(int skillId) { return *Rows<Skill>()[skillId]; }
 
 bool IsThousandBattle() { return TheBattle().isThousandBattleMode(); }
 bool IsOfGrade(const UnitData& unit, std::initializer_list<TroopsGrade> grades) {
@@ -138,7 +137,7 @@ float UnitCommonFunc::GetBasicSkillSuccessRate(const UnitData& caster, const Uni
 }
 
 bool UnitCommonFunc::CheckFlameWallAffectedBySkill(int skillId, bool acceptRateDamage) {
-    const Skill* const skill = Tables().skills[skillId];
+    const Skill* const skill = Rows<Skill>()[skillId];
     if (!skill) return false;
     switch (static_cast<damageType>(skill->damageType)) {
         case damageType::NORMAL_DAMAGE:

@@ -5,7 +5,6 @@
 #include "battle/rules/skill_util.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/troop_man.h"
-#include "data/permanent_data.h"
 #include "data/tables/skills.h"
 
 using EnumData::Skills;
@@ -49,7 +48,7 @@ static Units Farthest(const UnitData& caster, UnitGroup group) {
 
 Units UnitCommonFunc::GetSkillTargets(const UnitData& caster, UnitData& baseTarget, int skillId,
                                       bool isSimulate) {
-    const Skill* const skill = Tables().skills[skillId];
+    const Skill* const skill = Rows<Skill>()[skillId];
     if (!skill) throw std::invalid_argument("GetSkillTarget 스킬을 찾을 수가 없습니다.");
     Units targets;
     if (SkillUtil::IsAvailableSkillTargetBaseUnit(skillId) &&
@@ -118,7 +117,7 @@ std::string_view UnitCommonFunc::GetSkillRefusal(const UnitData& unit, IntVector
     using enum EnumData::SkillTypes;
     using enum EnumData::UnitResType;
     constexpr std::string_view nobody = "책략 대상이 없습니다.";
-    const Skill* const skill = Tables().skills[skillId];
+    const Skill* const skill = Rows<Skill>()[skillId];
     if (!skill) return nobody;
     if (!unit.CanUseSkillOnTile(skillId, GeoMan::instance().GetTileByGridPos(gridPos)))
         return "선택하신 책략 사용이 불가능한 지형입니다.";
@@ -148,7 +147,7 @@ std::string_view UnitCommonFunc::GetSkillRefusal(const UnitData& unit, IntVector
 }
 bool UnitCommonFunc::CanAimSkill(const UnitData& caster, IntVector2 from, const UnitData& target,
                                  int skillId) {
-    const Skill* const skill = Tables().skills[skillId];
+    const Skill* const skill = Rows<Skill>()[skillId];
     if (!skill) return false;
     const bool isForEnemies = skill->targetType == ToInt(TargetType::ENEMY);
     if (&target == &caster)

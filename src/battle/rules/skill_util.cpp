@@ -9,7 +9,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/skills.h"
 #include "data/tables/story.h"
 #include "data/tables/tiles.h"
@@ -24,7 +23,7 @@ using enum EnumData::Skills;
 
 // ---- Kinds of skills
 
-static const Skill* Find(int skillId) { return Tables().skills[skillId]; }
+static const Skill* Find(int skillId) { return Rows<Skill>()[skillId]; }
 static bool IsOneOf(int skillId, std::initializer_list<EnumData::Skills> skills) {
     return std::ranges::find(skills, static_cast<EnumData::Skills>(skillId)) != skills.end();
 }
@@ -102,7 +101,7 @@ bool SkillUtil::CanUseSkillOnTile(int skillId, int tileId, const UserUnit* unit)
     return skill && CanUseElementOnTile(static_cast<SkillTypes>(skill->skillType), tileId, unit);
 }
 bool SkillUtil::CanUseElementOnTile(SkillTypes element, int tileId, const UserUnit* unit) {
-    const Tile* const tile = Tables().tiles[tileId];
+    const Tile* const tile = Rows<Tile>()[tileId];
     if (!tile) return false;
     const auto has = [unit](spAction id) { return unit && unit->HasActiveSpAction(id); };
     const bool isTileIgnored = has(spAction::MAP_IGNORE_ART),
@@ -160,7 +159,7 @@ bool SkillUtil::CanUseSkillMode(int skillId) {
     return skill && mode < skill->canUseGameMode.size() && skill->canUseGameMode[mode] == '1';
 }
 bool SkillUtil::CanUseSkillOnScenario(int skillId, int scenarioId) {
-    const Scenario* const scenario = Tables().scenarios[scenarioId];
+    const Scenario* const scenario = Rows<Scenario>()[scenarioId];
     return !TheBattle().isScenarioMode() || !scenario ||
            std::ranges::find(scenario->banSkill, skillId) == scenario->banSkill.end();
 }

@@ -4,7 +4,6 @@
 #include "core/enums/items.h"
 #include "core/features.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/skills.h"
 #include "player/user_data_util.h"
@@ -27,7 +26,7 @@ static bool IsArcher(const UnitData& unit) {
     return Weapon(unit) == ItemType::BOW || Weapon(unit) == ItemType::CROSSBOW;
 }
 static bool IsSkillOfType(int skillId, SkillTypes type) {
-    const Skill* const skill = Tables().skills[skillId];
+    const Skill* const skill = Rows<Skill>()[skillId];
     return skill && skill->skillType == ToInt(type);
 }
 static bool IsShipOnRiver(const UnitData& unit) {

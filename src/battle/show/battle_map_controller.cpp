@@ -23,7 +23,6 @@
 #include "core/restart.h"
 #include "core/texts/localization.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_maps.h"
 #include "engine/drawing/sprite_renderer.h"
@@ -95,10 +94,9 @@ engine::RoutineOf<bool> BattleMapController::Prepare() {
     SceneDataPipe& battle = TheBattle();
     battle.exceptionWhileLoading.clear();
     const int mapId = battle.battlemapID;
-    const BattleMap* const map = Tables().battleMaps[mapId];
+    const BattleMap* const map = Rows<BattleMap>()[mapId];
     if (!map) throw std::invalid_argument("Does not set current battlemapID.");
-    const ArenaStage* const stage =
-        battle.isArenaMode() ? Tables().arenaStages[battle.arenaStageId] : nullptr;
+    const ArenaStage* const stage = battle.isArenaMode() ? Rows<ArenaStage>()[battle.arenaStageId] : nullptr;
     const bool isTold = XmlImporter::Import(stage ? stage->eventScript : map->eventScript);
     RandomGenerater::SetRandomIndex(0);
 

@@ -29,7 +29,6 @@
 #include "core/looks/game_object_pool.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/skills.h"
 #include "engine/device/sound.h"
 #include "ui/effects.h"
@@ -318,7 +317,7 @@ static int SkillSeenOver(const AttackBase::TargetResult& reached) {
 
 // Magic is shown over those whom it reaches at once, over the whole area, or leaping from one to the next.
 engine::Routine BattleSceneView::ShowMagic(const SkillAttack& cast, const UnitData& caster) {
-    const Skill* const skill = Tables().skills[cast.skillID];
+    const Skill* const skill = Rows<Skill>()[cast.skillID];
     const auto kind = skill ? static_cast<SkillEffect>(skill->skillEffect) : SkillEffect::HP_DOWN;
     std::vector<engine::RoutineHandle> shows;
     const UnitData* before = &caster;
@@ -401,7 +400,7 @@ engine::Routine BattleSceneView::ShowCast(const SkillProcess& process, const Ski
     const UnitData* const target = process.baseTargetUnitData();
     const UnitView* const aimed = target ? ViewOf(*target) : nullptr;
     const engine::Vec2 to = (aimed ? aimed : caster)->object().position().xy();
-    const Skill& skill = *Tables().skills[process.skillID];
+    const Skill& skill = *Rows<Skill>()[process.skillID];
     const bool isRepeated = SkillUtil::GetSkillIterAtkCount(cast.skillID) > 1;
     std::optional<HeldChanges> held(std::in_place);
     co_await ShowSigns(&casting, process.targetUnitDatas, cast.attackIdx, PassiveTriggerType::ON_ART_HIT,
@@ -473,7 +472,7 @@ void BattleSceneView::ShowFlight(bool begins) {
 engine::Routine BattleSceneView::ShowSkill(const SkillProcess& process, SkillShow show) {
     const UnitData& casting = process.triggerUnitData;
     UnitView* const caster = ViewOf(casting);
-    const Skill* const skill = Tables().skills[process.skillID];
+    const Skill* const skill = Rows<Skill>()[process.skillID];
     if (!caster || !skill) co_return;
     std::optional<HeldChanges> held(std::in_place);
     const UnitData* const target = process.baseTargetUnitData();

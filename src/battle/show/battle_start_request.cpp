@@ -10,7 +10,6 @@
 #include "core/client_const.h"
 #include "core/restart.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/thousand_battles.h"
 #include "guild/missions/guild_missions.h"
@@ -55,7 +54,7 @@ static void CheckCommonMission() {
             break;
         case BattleMode::Instance: {
             const Instance* const instance =
-                Tables().instances[WorldMapControlFlow::instance().controlInstanceId];
+                Rows<Instance>()[WorldMapControlFlow::instance().controlInstanceId];
             if (instance) InstanceMissions::CountAttempt(*instance);
             break;
         }

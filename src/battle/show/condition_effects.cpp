@@ -12,7 +12,6 @@
 #include "battle/units/unit_figure.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/conditions.h"
 #include "data/tables/skills.h"
 #include "ui/effects.h"
@@ -20,7 +19,7 @@
 using EnumData::Conditions;
 
 static engine::Ref<engine::Object> ShowLook(const UnitData& unit, int conditionId) {
-    const Condition* const row = Tables().conditions[conditionId];
+    const Condition* const row = Rows<Condition>()[conditionId];
     if (!row || row->prefab.empty()) return nullptr;
     return MagicEffects::ShowOn(unit, "Condition" + std::string(row->prefab),
                                 PrefabsLib::GetConditionInvokePrefab(conditionId));
@@ -97,7 +96,7 @@ engine::Routine EffectConditionReleaseBase::Animate() {
 // Skills that put their target into several conditions show one of them for all.
 engine::Routine SkillEffectBase::Animate() {
     const UnitData* const target = targetUnitData();
-    const Skill* const skill = Tables().skills[skillID];
+    const Skill* const skill = Rows<Skill>()[skillID];
     const auto effect =
         target && skill && !effects().empty() ? ShowLook(*target, skill->conditionEffect) : nullptr;
     if (effect) {

@@ -5,7 +5,6 @@
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/conditions.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/drawing/text_mesh.h"
@@ -73,7 +72,7 @@ void ConditionMarkerController::Show(const UnitData& unit) {
     m_debuffs.marks.clear();
 
     for (const auto& condition : unit.userUnit().conditions()) {
-        const Condition* const row = Tables().conditions[condition->conditionId];
+        const Condition* const row = Rows<Condition>()[condition->conditionId];
         if (!row || row->markerName.size() != row->viewLoc.size()) continue;
         const bool isBuff = row->buffType == 1;
         for (int i = 0; i < row->markerName.size(); ++i) {

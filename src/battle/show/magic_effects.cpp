@@ -11,7 +11,6 @@
 #include "core/looks/game_object_pool.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/skills.h"
 #include "engine/device/sound.h"
 #include "ui/effects.h"
@@ -19,7 +18,7 @@
 using EnumData::SkillEffect;
 using EnumData::Skills;
 
-static const Skill* Find(int skillId) { return Tables().skills[skillId]; }
+static const Skill* Find(int skillId) { return Rows<Skill>()[skillId]; }
 static std::string PoolName(std::string_view kind, int skillId) {
     return std::string(kind) + EnumName(static_cast<Skills>(skillId));
 }

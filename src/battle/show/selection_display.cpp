@@ -18,7 +18,6 @@
 #include "battle/units/unit_figure.h"
 #include "core/battle/running_battle.h"
 #include "core/features.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/skills.h"
 
@@ -146,7 +145,7 @@ void SelectionDisplay::ShowPreparedSkill(const UnitData& unit) {
     constexpr std::pair<Skills, Conditions> readiness[] = {
         {Skills::BIRD_FIRE_PULL_READY, Conditions::BIRD_PULL_READY_ID},
         {Skills::BIRD_FIRE_PUSH_READY, Conditions::BIRD_PUSH_READY_ID}};
-    const Skill* const ready = Tables().skills[unit.lastUsedSkillId];
+    const Skill* const ready = Rows<Skill>()[unit.lastUsedSkillId];
     if (!ready || ready->skillType != ToInt(EnumData::SkillTypes::READYSKILL)) return;
     for (const auto& [skill, condition] : readiness)
         if (ready->id == ToInt(skill) && !unit.HasConditions(condition)) return;
@@ -267,7 +266,7 @@ void SelectionDisplay::ShowMultiTargetNormalAttackSelection(UnitData& unit, Unit
 
 void SelectionDisplay::ShowArtificeSelection(UnitData& unit, int skillId) {
     HideAllSelection();
-    const Skill* const skill = Tables().skills[skillId];
+    const Skill* const skill = Rows<Skill>()[skillId];
     if (!skill || runningBattle.fastforward()) return;
     const UnitData* const provoker =
         skill->targetType == ToInt(EnumData::TargetType::ENEMY) ? unit.provoker() : nullptr;

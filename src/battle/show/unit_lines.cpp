@@ -8,7 +8,6 @@
 #include "core/looks/sounds_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/skills.h"
 #include "data/tables/units.h"
 #include "engine/objects/tween.h"
@@ -28,7 +27,7 @@ struct Speaker {
 Speaker SpeakerOf(const UnitData& unit) {
     const SceneDataPipe& battle = TheBattle();
     const int lookUnitId = unit.userUnit().lookUnitID;
-    const auto& units = Tables().units;
+    const auto& units = Rows<Unit>();
     if (lookUnitId > 0 && (battle.isScenarioMode() || battle.isRelationMode()))
         return {units[lookUnitId], PermanentDataUtil::GetFaceIdFromUnitId(lookUnitId)};
     return {units[unit.unitId()],
@@ -63,7 +62,7 @@ engine::Routine Show(PrefabsLib::Template prefab, Speaker speaker, std::string t
 }  // namespace
 
 engine::Routine UnitLines::ShowSkillMsg(const UnitData* caster, int skillId) {
-    const Skill* const skill = Tables().skills[skillId];
+    const Skill* const skill = Rows<Skill>()[skillId];
     const Speaker speaker = SpeakerOf(*caster);
     if (!skill || !speaker.unit) co_return;
     const bool hasFace = skill->grade == ToInt(EnumData::SkillGrade::WithFace);
@@ -80,7 +79,7 @@ engine::Routine UnitLines::ShowCriticalMsg(const UnitData* attacker) {
 
 engine::Routine UnitLines::ShowDefeatMsg(const UnitData* fallen) {
     const Speaker speaker = SpeakerOf(*fallen);
-    const Hero* const hero = speaker.unit ? Tables().heros[speaker.unit->heroId] : nullptr;
+    const Hero* const hero = speaker.unit ? Rows<Hero>()[speaker.unit->heroId] : nullptr;
     if (!hero || hero->defeatMsg.empty() || !fallen->userUnit().showDefeatMsg) co_return;
     Speak(speaker.unit->retreatSE);
     co_await PopUpDialog::Say({.speaker = fallen,
@@ -90,12 +89,11 @@ engine::Routine UnitLines::ShowDefeatMsg(const UnitData* fallen) {
 }
 
 std::string UnitLines::GetCriticalMsg(int unitId) {
-    const PermanentData& data = Tables();
-    const Unit* const unit = data.units[unitId];
-    const Hero* const hero = unit ? data.heros[unit->heroId] : nullptr;
+    const Unit* const unit = Rows<Unit>()[unitId];
+    const Hero* const hero = unit ? Rows<Hero>()[unit->heroId] : nullptr;
     if (!hero) return {};
     if (!hero->criticalMsg.empty()) return std::string(hero->criticalMsg);
-    const CharType* const character = data.charTypes[hero->charType];
+    const CharType* const character = Rows<CharType>()[hero->charType];
     if (!character || character->criticalMsg.empty()) return {};
     const int line = RandomGenerater::Next(static_cast<int>(character->criticalMsg.size()), true);
     return std::string(character->criticalMsg[static_cast<std::size_t>(line)]);

@@ -24,7 +24,6 @@
 #include "core/resource_manager.h"
 #include "data/job_util.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/tiles.h"
 #include "engine/application.h"
@@ -301,7 +300,7 @@ static bool IsSnowAround(IntVector2 gridPos) {
     for (int x = -reach; x <= reach; ++x)
         for (int y = -reach; y <= reach; ++y) {
             const Tile* const tile =
-                Tables().tiles[GeoMan::instance().GetTileByGridPos(gridPos + IntVector2(x, y))];
+                Rows<Tile>()[GeoMan::instance().GetTileByGridPos(gridPos + IntVector2(x, y))];
             if (tile && MaskType{tile->mask} == MaskType::Snow) return true;
         }
     return false;
@@ -320,7 +319,7 @@ void UnitView::UpdateMasking() {
     if (!m_sprite || unit()->Has(EnumData::spAction::DODGE_MOVE)) return;
     const IntVector2 at = CoordinateSystem::convertWorldPosToGridPos(object().position().xy());
     const int tileId = GeoMan::instance().GetTileByGridPos(at);
-    const Tile* const tile = Tables().tiles[tileId];
+    const Tile* const tile = Rows<Tile>()[tileId];
     MaskType mask = tile ? MaskType{tile->mask} : MaskType::None;
     if (mask == MaskType::Forest && IsSnowAround(at)) mask = MaskType::SnowyForest;
     const auto found = std::ranges::find(pictures, mask, &std::pair<MaskType, const char*>::first);

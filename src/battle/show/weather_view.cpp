@@ -7,7 +7,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "engine/device/sound.h"
 #include "engine/drawing/camera.h"
@@ -86,7 +85,7 @@ engine::Routine WeatherView::ShowToolTip() {
         for (const int id : BattleWeather::GetWeatherGuideTexts(runningBattle.weather)) {
             auto* const label =
                 Util::GetSpecificComponent<UILabelLocalized>(part, Format("Label{0:00}", ++line));
-            const StringDefine* const row = Tables().stringDefines[id];
+            const StringDefine* const row = Rows<StringDefine>()[id];
             if (label && row) label->SetKey(row->txt);
         }
     }

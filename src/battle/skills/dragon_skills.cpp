@@ -11,7 +11,6 @@
 #include "battle/skills/skill_making.h"
 #include "battle/units/troop_man.h"
 #include "core/battle/random_generater.h"
-#include "data/permanent_data.h"
 #include "data/tables/tiles.h"
 
 using EnumData::Conditions;
@@ -83,7 +82,7 @@ std::optional<IntVector2> SkillBirdFireReturn::IsAreaFireTile(int effectRangeTyp
                                                               const UnitMetaData::RangeShape& reach) {
     for (const IntVector2 gridPos :
          UnitMetaData::GetEffectAreaGrid(effectRangeType, target.gridPos(), target.gridPos())) {
-        const Tile* const tile = Tables().tiles[GeoMan::instance().GetTileByGridPos(gridPos)];
+        const Tile* const tile = Rows<Tile>()[GeoMan::instance().GetTileByGridPos(gridPos)];
         if (tile && tile->isIgnited == 1 && reach.Contains(gridPos - casterTile)) return gridPos;
     }
     return std::nullopt;

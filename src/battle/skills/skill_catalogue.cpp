@@ -8,7 +8,6 @@
 #include "battle/skills/skill_making.h"
 #include "battle/units/unit_data.h"
 #include "core/battle/random_generater.h"
-#include "data/permanent_data.h"
 #include "data/tables/skills.h"
 
 using EnumData::Conditions;
@@ -38,7 +37,7 @@ engine::Routine SkillBase::ShowPostEffect() {
 // ---- Parts that skills are made of
 
 const Skill& SkillMaking::RowOf(int skillId) {
-    if (const Skill* const skill = Tables().skills[skillId]) return *skill;
+    if (const Skill* const skill = Rows<Skill>()[skillId]) return *skill;
     throw std::invalid_argument("스킬을 찾을 수 없습니다.");
 }
 bool SkillMaking::Draw(const SkillCast& cast) { return RandomGenerater::Next(100, false) < cast.successRate; }

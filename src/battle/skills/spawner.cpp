@@ -9,7 +9,6 @@
 #include "core/battle/running_battle.h"
 #include "core/texts/format.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"
@@ -79,7 +78,7 @@ private:
 // The creatures stand on the map as soon as the skill is made, before its effects are applied.
 void SkillMaking::Spawn(SkillBase& skill, const SkillCast& cast) {
     const SpawnInfo& spawn = cast.caster.spawnInfo;
-    const Unit* const row = Tables().units[spawn.creatureId];
+    const Unit* const row = Rows<Unit>()[spawn.creatureId];
     if (!row || !spawn.isActiveSpawner()) return;
     AddCondition(skill, cast.caster, cast.target, EnumData::Conditions::ESCORT_ID);
     for (int i = 0; i < spawn.spawnAmount; ++i) {

@@ -7,7 +7,6 @@
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 
 using UnitSide = TroopMan::UnitSide;
@@ -108,7 +107,7 @@ static UnitData* First(const TroopMan::Units& units, const Matches& matches) {
 
 UnitData* TroopMan::GetUnitID2Unit(int unitId, std::string_view nickName, UnitSide side) const {
     if (nickName.empty())
-        if (const Unit* const row = Tables().units[unitId]) nickName = row->name;
+        if (const Unit* const row = Rows<Unit>()[unitId]) nickName = row->name;
     return First(m_units, [&](const UnitData& unit) {
         return unit.unitId() == unitId && unit.nickName == nickName &&
                (side == UnitSide::NUM || unit.unitSide() == side);

@@ -8,7 +8,6 @@
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
 #include "core/battle/running_battle.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "player/goods/user_items.h"
 #include "player/units/user_units.h"
@@ -18,7 +17,7 @@
 // Event scripts call a unit without a name of its own, and every hero of the player's, by the name in the
 // game data.
 static std::string NameOf(const UserUnit& hero) {
-    const Unit* const row = Tables().units[hero.id];
+    const Unit* const row = Rows<Unit>()[hero.id];
     return hero.nickName.empty() && row ? std::string(row->name) : hero.nickName;
 }
 

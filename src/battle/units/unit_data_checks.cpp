@@ -21,7 +21,7 @@ using EnumData::Skills;
 using EnumData::SkillTypes;
 using EnumData::UnitResType;
 
-static const Skill* Find(int skillId) { return Tables().skills[skillId]; }
+static const Skill* Find(int skillId) { return Rows<Skill>()[skillId]; }
 static bool IsOfType(int skillId, SkillTypes type) {
     const Skill* const skill = Find(skillId);
     return skill && skill->skillType == ToInt(type);
@@ -99,8 +99,7 @@ bool UnitData::CanUseSkill(int skillId, LocalizedText& reason) {
 
 UserUnit::SkillCost UnitData::GetSkillCost(int skillId) const {
     // A skill of the item in use costs no points.
-    if (const Item* const item = Tables().items[runningBattle.controlItemId];
-        item && item->skillId == skillId)
+    if (const Item* const item = Rows<Item>()[runningBattle.controlItemId]; item && item->skillId == skillId)
         return {static_cast<UnitResType>(m_userUnit->resourceType()), 0};
     UserUnit::SkillCost cost = m_userUnit->GetSkillCost(skillId);
     if (cost.type == UnitResType::MP) cost.amount = OnGetCalculatedInt(spAction::MP_SAVING, cost.amount);

@@ -5,14 +5,13 @@
 #include "battle/units/troop_man.h"
 #include "core/battle/running_battle.h"
 #include "core/client_const.h"
-#include "data/permanent_data.h"
 #include "data/tables/conditions.h"
 #include "data/tables/skills.h"
 
 using EnumData::Conditions;
 
 static const Condition* RowOf(const UnitCondition& condition) {
-    return Tables().conditions[condition.conditionId];
+    return Rows<Condition>()[condition.conditionId];
 }
 
 // ---- Which conditions the unit has
@@ -99,7 +98,7 @@ std::vector<UnitData*> UnitData::GetAuraTargets(const UnitCondition& condition) 
 
 std::vector<UnitData::SpActionPointer> UnitData::SpreadAura(const UnitCondition& condition) {
     const Condition* const row = RowOf(condition);
-    const Skill* const skill = Tables().skills[condition.triggerSkillId];
+    const Skill* const skill = Rows<Skill>()[condition.triggerSkillId];
     if (!row || !skill) return {};
     int value = skill->skillPower;
     if (condition.conditionId == ToInt(Conditions::RESTORATION_WIND))

@@ -8,7 +8,6 @@
 #include "battle/units/troop_man.h"
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
-#include "data/permanent_data.h"
 #include "data/tables/passives.h"
 #include "data/tables/relations.h"
 #include "data/tables/units.h"
@@ -77,18 +76,17 @@ void UnitRelationMan::OnDestroyed() {
 }
 
 void UnitRelationMan::SetUserUnitRelation(std::uint64_t uid, const std::vector<int>& relationIds) {
-    const PermanentData& data = Tables();
     const TroopMan& troops = TroopMan::instance();
     const Zorvik::UnitSide side = troops.GetSideByUserId(uid);
     if (side == Zorvik::UnitSide::NUM || m_userRelations.contains(uid)) return;
     std::vector<PassiveData>& relations = m_userRelations[uid];
     for (const int id : relationIds) {
-        const RelationList* const relation = data.relationLists[id];
+        const RelationList* const relation = Rows<RelationList>()[id];
         if (!relation) continue;
         int memberCount = 0;
         std::vector<Member> present;
         for (const int unitId : relation->unitId) {
-            if (!data.units[unitId]) continue;
+            if (!Rows<Unit>()[unitId]) continue;
             ++memberCount;
             const TroopMan::Units& units = troops.GetUnitsBySide(side);
             const auto found = std::ranges::find(units, unitId, &UnitData::unitId);
@@ -97,7 +95,7 @@ void UnitRelationMan::SetUserUnitRelation(std::uint64_t uid, const std::vector<i
         bool givesAny = false;
         const std::size_t count = std::min(relation->passive.size(), relation->passiveUnitCount.size());
         for (std::size_t i = 0; i < count; ++i) {
-            const PassiveList* const row = data.passiveLists[relation->passive[i]];
+            const PassiveList* const row = Rows<PassiveList>()[relation->passive[i]];
             const int needed =
                 relation->passiveUnitCount[i] == 0 ? memberCount : relation->passiveUnitCount[i];
             if (!row || static_cast<int>(present.size()) < needed) continue;

@@ -4,7 +4,6 @@
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/languages.h"
-#include "data/permanent_data.h"
 #include "data/tables/rewards.h"
 #include "net/http_request.h"
 #include "player/goods/daily_gifts.h"
@@ -57,7 +56,7 @@ void PopupAttendance::ShowPanelImpl() {
     if (!gift) return;
     Util::SetUILabel(object().Find("Label"), {"{0}일차 출석 보상을 획득하셨습니다.", day});
     const auto country = static_cast<std::size_t>(Util::GetCountryCodeIndex());
-    const RewardVip* const vip = Tables().rewardVips[gift->reward[country]];
+    const RewardVip* const vip = Rows<RewardVip>()[gift->reward[country]];
     // the VIP level from which the gift is larger
     const int vipLevel = vip && vip->vipLv.size() >= 2 ? vip->vipLv[1] : 0;
     Util::SetObjectVisible(object().Find("VIPLabel"), vipLevel >= 1 && Mine().info->vipLevel() >= vipLevel);

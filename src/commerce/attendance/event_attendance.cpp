@@ -5,7 +5,6 @@
 #include "core/game_time.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/time_texts.h"
-#include "data/permanent_data.h"
 #include "data/tables/rewards.h"
 #include "engine/widgets/grid.h"
 #include "net/http_request.h"
@@ -28,13 +27,13 @@ static int DaysAttended(const EventDailyGift& event) {
 
 const EventDailyGift* PanelEventAttendance::GetAvailableEventInfo() {
     const DateTime now = ServerTime::Now().ToUniversalTime();
-    return Tables().eventDailyGifts.First([&](const EventDailyGift& event) {
+    return Rows<EventDailyGift>().First([&](const EventDailyGift& event) {
         return Util::OpenedContentByCountryCode(event.country) && now > Util::GetDateTime(event.startdate) &&
                now < Util::GetDateTime(event.enddate);
     });
 }
 const DailyGift* PanelEventAttendance::GetAvailableDailyGift(int eventId, int day) {
-    return Tables().dailyGifts.First(
+    return Rows<DailyGift>().First(
         [=](const DailyGift& gift) { return gift.eventdailygift == eventId && gift.day == day; });
 }
 
@@ -67,7 +66,7 @@ void PanelEventAttendance::UpdateUi(const EventDailyGift& event) {
     if (start && end) Util::SetUILabel(object().Find("Term"), {"{0}", Util::GetEventPeriod(*start, *end)});
     engine::Object* const grid = object().Find("Grid");
     if (!grid) return;
-    for (const DailyGift& gift : Tables().dailyGifts) {
+    for (const DailyGift& gift : Rows<DailyGift>()) {
         if (gift.giftType != ToInt(EnumData::AttendType::EventAttend) || gift.eventdailygift != event.id)
             continue;
         engine::Object* const cell = Util::InstantiateOn(PrefabsLib::eventAttendListItem(), grid);
@@ -89,7 +88,7 @@ void PanelEventAttendance::UpdateUi(const EventDailyGift& event) {
 // ---- What it has brought today
 
 void PopupEventDailygift::ShowPopup() {
-    const EventDailyGift* const event = Tables().eventDailyGifts[Mine().info->eventAttendId];
+    const EventDailyGift* const event = Rows<EventDailyGift>()[Mine().info->eventAttendId];
     const DailyGift* const gift =
         PanelEventAttendance::GetAvailableDailyGift(Mine().info->eventAttendId, Mine().info->eventAttendSeq);
     auto* const popup = event && gift

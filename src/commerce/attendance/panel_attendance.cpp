@@ -6,7 +6,6 @@
 #include "core/scene_util.h"
 #include "core/texts/languages.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/rewards.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/progress_bar.h"
@@ -36,7 +35,7 @@ using EnumData::SpecialAttendType;
 static DateTime Now() { return ServerTime::Now().ToUniversalTime(); }
 
 static std::vector<const DailyGift*> GiftsOf(AttendType type) {
-    return Tables().dailyGifts.Where([=](const DailyGift& gift) { return gift.giftType == ToInt(type); });
+    return Rows<DailyGift>().Where([=](const DailyGift& gift) { return gift.giftType == ToInt(type); });
 }
 
 // ---- What is due

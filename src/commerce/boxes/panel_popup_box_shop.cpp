@@ -4,7 +4,6 @@
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
@@ -84,7 +83,7 @@ void PanelPopupBoxShop::UpdateUI() {
     Util::SetObjectVisible(object().Find("LongList"), !areRunes);
     Util::SetObjectVisible(object().Find("RuneBoxes"), areRunes);
     std::vector<ShopOffer> offers;
-    for (const BoxShop& row : Tables().boxShops)
+    for (const BoxShop& row : Rows<BoxShop>())
         if ((row.tabInfo == 0) == (m_currentMenu == TREASURE_BOX) && IsShown(row))
             offers.push_back({nullptr, &row});
     std::ranges::sort(offers, {},
@@ -101,9 +100,9 @@ void PanelPopupBoxShop::UpdateTickets() const {
     constexpr int key = ClientConst::TREASUREBOX_TICKET_ID,
                   storyStamp = ClientConst::ScenarioClassicStampItemID;
     Util::SetUILabel(object().Find("Info/Event/Title"),
-                     {"{0} {1}개", Tables().items[key]->name, Util::Commify(Util::GetItemCount(key))});
+                     {"{0} {1}개", Rows<Item>()[key]->name, Util::Commify(Util::GetItemCount(key))});
     Util::SetObjectVisible(object().Find("Info/Event"), m_currentMenu != RUNE_BOX);
-    const Item* const stamp = m_currentMenu == PROMOTE_BOX ? Tables().items[storyStamp] : nullptr;
+    const Item* const stamp = m_currentMenu == PROMOTE_BOX ? Rows<Item>()[storyStamp] : nullptr;
     Util::SetObjectVisible(object().Find("Info/Event/Day"), stamp != nullptr);
     if (engine::Object* const keys = object().Find("Info/Event/Title"))  // a single text stands in the middle
         keys->SetLocalPosition({0, stamp ? 14.0f : 0.0f, 0});

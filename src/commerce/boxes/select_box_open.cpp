@@ -11,7 +11,6 @@
 #include "core/texts/format.h"
 #include "core/texts/localization.h"
 #include "data/period.h"
-#include "data/permanent_data.h"
 #include "data/tables/shops.h"
 #include "engine/widgets/grid.h"
 #include "net/http_request.h"
@@ -42,7 +41,7 @@ struct Offer {
 // The first product of the table that is on sale now.
 Offer FindOffer() {
     const DateTime now = Util::GetGMTTime(ServerTime::Now());
-    for (const CashShop& row : Tables().cashShops) {
+    for (const CashShop& row : Rows<CashShop>()) {
         if (row.boxId == 0 || row.scope != ToInt(CashShopItemInfo::ScopeType::LobbyEvent) ||
             !Util::OpenedContentByCountryCode(row.country))
             continue;

@@ -6,7 +6,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "data/item_kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "engine/objects/tween.h"
 #include "engine/widgets/grid.h"
@@ -63,7 +62,7 @@ TreasureBoxOpen* TreasureBoxOpen::Show(const Box& box, const Results& results, i
     auto* const popup = Util::InstantiateOnUIRoot<TreasureBoxOpen>(PrefabsLib::treasureBoxOpen());
     if (!popup) return nullptr;
     popup->Fill(box, results);
-    const auto& items = Tables().items;
+    const auto& items = Rows<Item>();
     const Item* const found = results.size() == 1 ? items[results[0].id] : nullptr;
     const Item* const replacement = found ? items[results[0].replaceItemId] : nullptr;
     if (replacement)
@@ -83,7 +82,7 @@ TreasureBoxOpen* TreasureBoxOpen::Show(const Box& box, const Results& results, i
 }
 
 void TreasureBoxOpen::Announce(std::string_view boxName, int itemId) {
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     if (!item) return;
     if (Util::IsTreasure(EnumData::ItemSlotType{item->slot}) &&
         item->tier >= ClientConst::ChattingNoticeBoxOpenTreasureItemTierLimit)
@@ -129,7 +128,7 @@ void TreasureBoxOpen::ShowCard(engine::Object& card, const TreasureBoxResult& re
     engine::Object* const front = card.Find("Front");
     front->SetActive(true);  // parts are only found while the card is active
     const int shownId = result.isReplaced() ? result.replaceItemId : result.id;
-    const Item* const item = Tables().items[shownId];
+    const Item* const item = Rows<Item>()[shownId];
     const int tier = result.GetTier();
     constexpr engine::Color sure{1, 0.84f, 0.36f};
     Util::SetUISpriteColor(card.Find("Front/Frame"),

@@ -6,7 +6,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
 #include "data/item_kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/runes.h"
 #include "guild/missions/guild_missions.h"
@@ -35,7 +34,7 @@ namespace {
 // ---- Runes need room
 
 bool CanGiveRunes(const BoxShop& box) {
-    return std::ranges::any_of(Tables().itemRatios, [&](const ItemRatio& row) {
+    return std::ranges::any_of(Rows<ItemRatio>(), [&](const ItemRatio& row) {
         return row.boxType == box.boxType && Util::OpenedContentByCountryCode(row.country) &&
                row.runeTier >= 0 && row.runeType >= 1;
     });
@@ -57,7 +56,7 @@ struct Payment {
     int count = 1;  // how many boxes are opened at once
 };
 
-const Item* TokenOf(const BoxShop& box, int costIdx) { return Tables().items[box.needItemId[costIdx]]; }
+const Item* TokenOf(const BoxShop& box, int costIdx) { return Rows<Item>()[box.needItemId[costIdx]]; }
 
 void TellMissingGoods(const TreasureBoxItemInfo& box, const Payment& payment) {
     const GoodsType type = box.GetCostGoodsType(payment.costIdx);
@@ -200,10 +199,8 @@ void CheckAllMissions(const BoxShop& box, const Payment& payment, Opening openin
     CommonMissionsDistribution::CheckMissions();
     for (const TreasureBoxResult& result : results) {
         if (isSingle && result.isReplaced()) continue;
-        const Item* const item =
-            result.type == TreasureBoxItemType::Item ? Tables().items[result.id] : nullptr;
-        const Rune* const rune =
-            result.type == TreasureBoxItemType::Rune ? Tables().runes[result.id] : nullptr;
+        const Item* const item = result.type == TreasureBoxItemType::Item ? Rows<Item>()[result.id] : nullptr;
+        const Rune* const rune = result.type == TreasureBoxItemType::Rune ? Rows<Rune>()[result.id] : nullptr;
         if (item && Util::IsTreasure(EnumData::ItemSlotType{item->slot}))
             GuildMissions::OnUpdateMission(Guild::GET_ITEM_TREASURE_TIER, isSingle ? 1 : result.count,
                                            GuildMissions::FlushType::Manually, {item->tier});
@@ -302,7 +299,7 @@ int TreasureBoxResult::GetTier() const {
         return tier > 0 && tier < std::ssize(looks) ? looks[static_cast<std::size_t>(tier)] : 0;
     }
     if (cardTier > 0) return cardTier;
-    const Item* const item = Tables().items[id];
+    const Item* const item = Rows<Item>()[id];
     return item && Util::IsTreasure(EnumData::ItemSlotType{item->slot}) ? item->tier : 0;
 }
 

@@ -2,7 +2,6 @@
 
 #include "core/game_time.h"
 #include "core/texts/localization.h"
-#include "data/permanent_data.h"
 #include "data/tables/rewards.h"
 #include "net/server_time.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
@@ -78,7 +77,7 @@ const CustomEventHotTime* CustomEventHotTimes::GetActivatedByContentType(BattleM
 void PopupHotTimeReward::Show(const CustomEventHotTime& hotTime) {
     std::string rewards;
     for (const int id : hotTime.rewardIds)
-        if (const HotTimeReward* const row = Tables().hotTimeRewards[id])
+        if (const HotTimeReward* const row = Rows<HotTimeReward>()[id])
             rewards += (rewards.empty() ? "" : "\n") + Localization::Get(row->desc);
     PanelPopup1BtnConfirm::ShowPopup({"{0} 정보", LocalizedText(hotTime.title).Build()}, rewards);
 }

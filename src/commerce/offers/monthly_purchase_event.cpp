@@ -8,7 +8,6 @@
 #include "core/texts/localization.h"
 #include "core/texts/number_util.h"
 #include "core/texts/time_texts.h"
-#include "data/permanent_data.h"
 #include "data/tables/shops.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/scroll_view.h"
@@ -33,7 +32,7 @@ void PopupMonthlyPurchaseEvent::Show(const PurchaseEvent& event) {
 
 // A new month may have begun meanwhile, with another event.
 void PopupMonthlyPurchaseEvent::OnFocusOn() {
-    if (const PurchaseEvent* const event = FindCurrentOffer(Tables().purchaseEvents)) m_eventPd = event;
+    if (const PurchaseEvent* const event = FindCurrentOffer(Rows<PurchaseEvent>())) m_eventPd = event;
     UpdateUI();
 }
 void PopupMonthlyPurchaseEvent::UpdateUI() {
@@ -108,7 +107,7 @@ void WorldmapMonthlyEventButton::Describe(engine::ComponentClass& type) {
 }
 
 void WorldmapMonthlyEventButton::OnStarted() {
-    const PurchaseEvent* const event = FindCurrentOffer(Tables().purchaseEvents);
+    const PurchaseEvent* const event = FindCurrentOffer(Rows<PurchaseEvent>());
     object().SetActive(event != nullptr);
     auto* const icons = object().GetInChildren<ItemUIRotator>(true);
     if (event && icons) icons->SetItemIds({event->itemId.begin(), event->itemId.end()});
@@ -118,6 +117,6 @@ void WorldmapMonthlyEventButton::OnStarted() {
 
 engine::Routine WorldmapMonthlyEventButton::Open() {
     const Reply reply = co_await HttpRequest::SendAndWait("/cashshop/getCumulativePurchaseAmount", {});
-    const PurchaseEvent* const event = FindCurrentOffer(Tables().purchaseEvents);
+    const PurchaseEvent* const event = FindCurrentOffer(Rows<PurchaseEvent>());
     if (reply.success() && event) PopupMonthlyPurchaseEvent::Show(*event);
 }

@@ -6,7 +6,6 @@
 #include "core/central_timer.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/time_texts.h"
-#include "data/permanent_data.h"
 #include "data/tables/shops.h"
 #include "engine/widgets/grid.h"
 #include "net/http_request.h"
@@ -146,7 +145,7 @@ void WorldMapLinkedGoodsButton::OnDestroyed() {
 // Of several offers that run, the newest is shown, which stands last in the table. The others follow when it
 // is over.
 void WorldMapLinkedGoodsButton::ChooseOffer() {
-    const auto& offers = Tables().linkedGoodses;
+    const auto& offers = Rows<LinkedGoods>();
     if (m_offer && IsOnOffer(*m_offer)) return;
     if (std::exchange(m_offer, FindCurrentOffer(offers))) return;
     for (const LinkedGoods& offer : offers)

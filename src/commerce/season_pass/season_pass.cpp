@@ -3,7 +3,6 @@
 #include "commerce/purchase/zorvik_iab_manager.h"
 #include "core/game_time.h"
 #include "core/texts/languages.h"
-#include "data/permanent_data.h"
 #include "data/tables/seasons.h"
 #include "net/server_time.h"
 #include "player/goods/user_season_passes.h"
@@ -14,14 +13,14 @@
 const SeasonPass* SeasonPassUIUtil::FindRunningPass() {
     if (!UserOptions::instance().seasonpassEnabled) return nullptr;
     const DateTime now = Util::GetGMTTime(ServerTime::Now());
-    return Tables().seasonPasses.First([&](const SeasonPass& row) {
+    return Rows<SeasonPass>().First([&](const SeasonPass& row) {
         const auto start = DateTime::Parse(row.startDate), end = DateTime::Parse(row.endDate);
         return Util::OpenedContentByCountryCode(row.country) && start && end && *start <= now && now <= *end;
     });
 }
 
 std::vector<const SeasonPassReward*> SeasonPassUIUtil::RewardsOf(const SeasonPass& pass, Track track) {
-    auto rewards = Tables().seasonPassRewards.Where([&](const SeasonPassReward& row) {
+    auto rewards = Rows<SeasonPassReward>().Where([&](const SeasonPassReward& row) {
         return row.seasonPassID == pass.id && row.costType == static_cast<int>(track);
     });
     std::ranges::stable_sort(rewards, {}, &SeasonPassReward::rewardVal);

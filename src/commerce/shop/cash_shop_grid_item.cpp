@@ -10,7 +10,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/texts/localization.h"
 #include "core/texts/time_texts.h"
-#include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "engine/widgets/grid.h"
 #include "heroes/treasures/popup_obtainable_treasure_book.h"
@@ -115,7 +114,7 @@ void CashShopGridItem::ShowProduct() {
 
     ShowContent();
 
-    const GoodsShop* const row = product.isForGoods ? Tables().goodsShops[product.id] : nullptr;
+    const GoodsShop* const row = product.isForGoods ? Rows<GoodsShop>()[product.id] : nullptr;
     Caption face{.text = product.price};
     if (row) face.price = Price(EnumData::GoodsType{row->goodType}, row->cost);
     ShowButton(object().Find("Button"), face, {this, &CashShopGridItem::BuyProduct});
@@ -234,7 +233,7 @@ void CashShopGridItem::ShowMileage(const TreasureBoxItemInfo& box) const {
     Util::SetObjectVisible(object().Find("Bonus"), true);
     Util::SetUIGauge(object().Find("Bonus/Fill"), static_cast<float>(mileage) / static_cast<float>(needed));
     Util::SetUILabel(object().Find("Bonus/Value"), {"{0}/{1}", mileage, needed});
-    const Mail* const mail = Tables().mails[box.row->mailId];
+    const Mail* const mail = Rows<Mail>()[box.row->mailId];
     const auto bonus = RewardInfo::GetRewardInfos(mail ? mail->reward0 : 0, EnumData::RewardType::Normal);
     if (!bonus.empty())
         Util::SetUILabel(object().Find("Bonus/Desc"),

@@ -4,7 +4,6 @@
 #include "commerce/shop/popup_gain_vip_point.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/lords.h"
 #include "player/my_user_data.h"
 #include "ui/construction.h"
@@ -56,7 +55,7 @@ void CashShopPopup::OnTabChanged(ZorvikButton& button) {
 
 void CashShopPopup::FillVipLevelPanel() {
     const UserInfo& player = *Mine().info;
-    const auto& vips = Tables().vips;
+    const auto& vips = Rows<Vip>();
     const Vip* const own = vips[player.vipLevel()];
     const engine::Object* const panel = object().Find("VIPLv");
     if (!own || !panel) return;

@@ -3,7 +3,6 @@
 #include "commerce/purchase/zorvik_iab_manager.h"
 #include "commerce/shop/panel_popup_cash_shop.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/shops.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
@@ -44,6 +43,6 @@ static engine::Routine Buy(CashShopItemInfo product, const GoodsShop& row) {
 }
 
 void GoodsShopPopup::Show(const CashShopItemInfo& product) {
-    if (const GoodsShop* const row = Tables().goodsShops[product.id])
+    if (const GoodsShop* const row = Rows<GoodsShop>()[product.id])
         HttpRequest::instance().StartRoutine(Buy(product, *row));
 }

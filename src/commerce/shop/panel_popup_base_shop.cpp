@@ -6,7 +6,6 @@
 #include "core/build.h"
 #include "core/outside_pages.h"
 #include "core/texts/localization.h"
-#include "data/permanent_data.h"
 #include "data/tables/lords.h"
 #include "data/tables/missions.h"
 #include "player/missions/user_achievements.h"
@@ -71,8 +70,8 @@ void PanelPopupBaseShop::UpdateVipButton() const {
 
 void PanelPopupBaseShop::UpdateVipBtnNewTag() const {
     const MyUserData& mine = Mine();
-    const bool waits = std::ranges::any_of(Tables().vips, [&](const Vip& vip) {
-        const Achievement* const row = Tables().achievements[vip.achievementID];
+    const bool waits = std::ranges::any_of(Rows<Vip>(), [&](const Vip& vip) {
+        const Achievement* const row = Rows<Achievement>()[vip.achievementID];
         const auto& held = (*mine.achievements)[vip.achievementID];
         return (!row || Util::OpenedContentByCountryCode(row->country)) && held &&
                mine.info->vipLevel() >= vip.id && !held->IsCleared();

@@ -5,7 +5,7 @@
 #include "core/game_time.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/time_texts.h"
-#include "data/permanent_data.h"
+#include "data/table.h"
 #include "engine/widgets/grid.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
@@ -177,7 +177,7 @@ void PanelPopupCashShop::UpdateUI() {
 }
 
 int PanelPopupCashShop::TabInfoOf(const CashShopItemInfo& goods) {
-    const GoodsShop* const row = Tables().goodsShops[goods.id];
+    const GoodsShop* const row = Rows<GoodsShop>()[goods.id];
     return row ? row->tabInfo : -1;
 }
 bool PanelPopupCashShop::WillShow(const CashShopItemInfo& product) const {

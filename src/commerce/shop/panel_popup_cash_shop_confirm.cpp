@@ -4,7 +4,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/outside_pages.h"
-#include "data/permanent_data.h"
 #include "data/tables/shops.h"
 #include "ui/construction.h"
 #include "ui/price.h"
@@ -38,7 +37,7 @@ void PanelPopUpCashShopConfirm::CreatePopup(int cashShopId, int buyCount, std::s
 void PanelPopUpCashShopConfirm::ShowPanelImpl() {
     const auto part = [&](const char* path) { return object().Find(path); };
     Util::SetUILabel(part("Buy/Text"), m_price);
-    const CashShop* const row = Tables().cashShops[m_productId];
+    const CashShop* const row = Rows<CashShop>()[m_productId];
     if (!row) return;
     Util::SetUILabel(part("Title/Label"), row->title);
     Util::SetObjectVisible(part("Item"), m_rewards.empty());

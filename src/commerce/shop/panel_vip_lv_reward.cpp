@@ -4,7 +4,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/format.h"
 #include "core/texts/localization.h"
-#include "data/permanent_data.h"
 #include "data/tables/lords.h"
 #include "data/tables/missions.h"
 #include "engine/widgets/widget.h"
@@ -23,15 +22,14 @@ COMPONENT(VipLvRewardListItem)
 
 // The achievement whose reward is the VIP level's own; none where this country has none.
 static const Achievement* AchievementOf(int vipLevel) {
-    const PermanentData& data = Tables();
-    const Vip* const vip = data.vips[vipLevel];
-    const Achievement* const row = vip ? data.achievements[vip->achievementID] : nullptr;
+    const Vip* const vip = Rows<Vip>()[vipLevel];
+    const Achievement* const row = vip ? Rows<Achievement>()[vip->achievementID] : nullptr;
     return row && Util::OpenedContentByCountryCode(row->country) ? row : nullptr;
 }
 
 std::map<int, std::string> GetVipBenefits() {
     std::map<int, std::string> benefits;
-    for (const VipFeature& feature : Tables().vipFeatures) {
+    for (const VipFeature& feature : Rows<VipFeature>()) {
         if (feature.desc.empty() || !Util::OpenedContentByCountryCode(feature.descCountry)) continue;
         for (int i = 0; i < std::min(feature.vipLV.size(), feature.val.size()); ++i) {
             std::string& lines = benefits[std::max(feature.vipLV[i], 1)];
@@ -58,7 +56,7 @@ void PanelVipLvReward::ShowPanelImpl() {
     const auto benefits = GetVipBenefits();
     constexpr float head = 52, line = 24, least = 116, gap = 8;
     float top = 0;
-    for (const Vip& vip : Tables().vips) {
+    for (const Vip& vip : Rows<Vip>()) {
         if (vip.id == 0) continue;
         const auto found = benefits.find(vip.id);
         const std::string text = found == benefits.end() ? "" : found->second;

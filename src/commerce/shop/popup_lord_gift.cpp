@@ -10,7 +10,6 @@
 #include "core/texts/number_util.h"
 #include "core/texts/time_texts.h"
 #include "data/item_kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/rewards.h"
 #include "engine/widgets/grid.h"
@@ -70,7 +69,7 @@ void PopupLordGift::Refresh() {
 }
 
 void PopupLordGift::ShowPanelImpl() {
-    const RankUpGift* const gift = Tables().rankUpGifts[m_rankupGiftId];
+    const RankUpGift* const gift = Rows<RankUpGift>()[m_rankupGiftId];
     const RankUpGiftReward* const steps = Util::GetRankupGiftReward(m_rankupGiftId);
     if (!gift || !steps) return;
     const auto part = [&](const char* path) { return object().Find(path); };
@@ -154,7 +153,7 @@ engine::Routine PopupLordGift::GetReward(int index) {
     if (m_button) m_button->SetGotReward(taken);
     const auto rewards = RewardInfo::Deserialize(reply.body().Object("rewardSet"));
     const bool isTreasure = std::ranges::any_of(rewards, [](const RewardInfo& reward) {
-        const Item* const item = reward.type == RewardInfo::Type::Item ? Tables().items[reward.id] : nullptr;
+        const Item* const item = reward.type == RewardInfo::Type::Item ? Rows<Item>()[reward.id] : nullptr;
         return item && Util::IsTreasure(EnumData::ItemSlotType{item->slot});
     });
     isTreasure ? PopupTreasureSelectDirect::Show(rewards) : PopupGetReward::Show(rewards);

@@ -1,6 +1,5 @@
 #include "commerce/shop/protect_offers.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
@@ -11,7 +10,7 @@
 using EnumData::GoodsType;
 
 void ProtectPurchasedInfo::Read(const JsonObject& protectReceipt) {
-    for (const Protect& row : Tables().protects)
+    for (const Protect& row : Rows<Protect>())
         protectReceipt.Read(std::to_string(row.id), m_purchasedTimes[row.id]);
 }
 DateTime ProtectPurchasedInfo::operator[](int protectId) const {
@@ -20,7 +19,7 @@ DateTime ProtectPurchasedInfo::operator[](int protectId) const {
 }
 
 CashShopProtectInfo::CashShopProtectInfo(int protectId, const ProtectPurchasedInfo& purchased)
-    : row(Tables().protects[protectId]), purchasedTime(purchased[protectId]) {}
+    : row(Rows<Protect>()[protectId]), purchasedTime(purchased[protectId]) {}
 
 TimeSpan CashShopProtectInfo::repurchaseLeftTime() const {
     return purchasedTime - ServerTime::Now() + TimeSpan::FromHours(row ? row->coolTime : 0);

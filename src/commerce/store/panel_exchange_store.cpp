@@ -7,7 +7,6 @@
 #include "core/texts/number_util.h"
 #include "core/texts/time_texts.h"
 #include "data/period.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/shops.h"
 #include "data/tables/tutorials.h"
@@ -35,12 +34,12 @@ using EnumData::ExchangeShopSlotType;
 static std::optional<Period> PeriodOf(const ExchangeShop& shop) {
     return ReadPeriod(shop.startDate, shop.endDate, Util::GetGMTTime);
 }
-static const Item* OpenedBy(const ExchangeShop& shop) { return Tables().items[shop.openItemID]; }
+static const Item* OpenedBy(const ExchangeShop& shop) { return Rows<Item>()[shop.openItemID]; }
 
 std::vector<const ExchangeShop*> PanelExchangeStore::GetActivateShopList() {
     std::vector<const ExchangeShop*> open;
     const DateTime now = Util::GetGMTTime(ServerTime::Now());
-    for (const ExchangeShop& shop : Tables().exchangeShops) {
+    for (const ExchangeShop& shop : Rows<ExchangeShop>()) {
         const auto sale = PeriodOf(shop);
         const bool isOpen = OpenedBy(shop) ? Util::GetItemCount(shop.openItemID) > 0
                                            : sale && sale->start <= now && now < sale->end;
@@ -69,7 +68,7 @@ int PanelExchangeStore::CountNewShops() {
 static void RememberShops() {
     engine::Preferences& kept = engine::Stored();
     const auto open = PanelExchangeStore::GetActivateShopList();
-    for (const ExchangeShop& shop : Tables().exchangeShops)
+    for (const ExchangeShop& shop : Rows<ExchangeShop>())
         kept.SetBool(SeenKey(shop), std::ranges::count(open, &shop) > 0);
 }
 
@@ -161,7 +160,7 @@ void PanelExchangeStore::UpdateItemList() {
     ShowItems(std::move(items), "지금은 열린 교환소가 없습니다.");
     ShowTime();
     Util::SetObjectVisible(object().Find("Bottom/Level"), m_current != nullptr);
-    if (const Item* const ticket = m_current ? Tables().items[m_current->tradeItemID] : nullptr)
+    if (const Item* const ticket = m_current ? Rows<Item>()[m_current->tradeItemID] : nullptr)
         Util::SetUILabel(object().Find("Bottom/Level"),
                          {"{0} {1}개", ticket->name, Util::Commify(Util::GetItemCount(ticket->id))});
 }
@@ -197,7 +196,7 @@ int PanelExchangeStore::BoughtOf(int shopId, int slot) const {
 // ---- Trade
 
 engine::Routine PanelExchangeStore::Trade(StoreItem entry, int count) {
-    const ExchangeShop* const shop = Tables().exchangeShops[entry.pDataId];
+    const ExchangeShop* const shop = Rows<ExchangeShop>()[entry.pDataId];
     if (!shop) co_return;
     if (entry.amount >= 0 && entry.amount < count) {
         PanelPopup1BtnConfirm::ShowPopup("구매 불가", "해당 상품은 더이상 구매할 수 없습니다.");
@@ -231,7 +230,7 @@ engine::Routine PanelExchangeStore::Trade(StoreItem entry, int count) {
 
 // Tells what is missing, and leads to where the tickets can be had.
 engine::Routine PanelExchangeStore::TellMissing(const ExchangeShop& shop, int cost) {
-    const auto& ways = Tables().shortcuts;
+    const auto& ways = Rows<Shortcut>();
     const Shortcut* const first = ways[shop.shortcutId1];
     const Shortcut* const second = ways[shop.shortcutId2];
     const Shortcut* chosen = nullptr;

@@ -8,7 +8,6 @@
 #include "core/texts/time_texts.h"
 #include "data/item_kinds.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "data/tables/instances.h"
 #include "data/tables/items.h"
@@ -72,7 +71,7 @@ bool Accepts(ItemFilterType filter, ItemSlotType slot) {
 }
 
 const Item* MaterialTicket() {
-    return Tables().items.First(&Item::itemType, ToInt(EnumData::ItemType::MATERIAL_TICKET));
+    return Rows<Item>().First(&Item::itemType, ToInt(EnumData::ItemType::MATERIAL_TICKET));
 }
 
 // What the pedlar sells depends on how hard it was to free him.
@@ -225,7 +224,7 @@ void PanelStore::UpdateItemList() {
 // Shows the level on which the store's goods depend, and the time until others come.
 void PanelStore::ShowBottomInfo() const {
     const auto tech = [](int id) {
-        const Tech* const row = Tables().teches[id];
+        const Tech* const row = Rows<Tech>()[id];
         if (!row) return LocalizedText();
         const int level = Features::Manager::GetTechLevel(id, 0);
         return LocalizedText{
@@ -322,7 +321,7 @@ engine::Routine PanelStore::Buy(StoreItem entry, int count) {
             {"{0}이 부족합니다.", Util::GetGoodsTypeName(reply.body().Get("lackCostType", entry.costType))},
             1);
     if (reply.errorType() == "Not enough MaterialTicket")
-        if (const Item* const ticket = Tables().items[entry.costItemId])
+        if (const Item* const ticket = Rows<Item>()[entry.costItemId])
             PanelPopupCenterText::Show({"{0}이 부족합니다.", ticket->name}, 1);
     if (reply.errorType() == "old list") {
         PanelPopupCenterText::Show("상품 목록이 바뀌었습니다. 다시 골라 주세요.", 1.5f);
@@ -354,12 +353,12 @@ engine::Routine PanelStore::BuyFromGuild(StoreItem entry, int count) {
     if (!co_await Confirm(entry, count)) co_return;
     const Reply reply = co_await GuildManager::PurchaseItem(entry.pDataId, count);
     if (!reply.success()) co_return;
-    if (const GuildShop* const row = Tables().guildShops[entry.pDataId])
+    if (const GuildShop* const row = Rows<GuildShop>()[entry.pDataId])
         PluginManager::TrackUnionShop(*row, count, GuildManager::guildPoint(), GuildManager::myGuild().level);
     PluginManager::TrackCommodity(GoodsType::GuildPoint, "연합상점 구매", entry.price * count, true);
     std::vector<int> treasures;
     for (const JsonObject item : reply.packet().Array("new_items")) {
-        const Item* const row = Tables().items[item.Get("itemId", 0)];
+        const Item* const row = Rows<Item>()[item.Get("itemId", 0)];
         if (row && Util::IsTreasure(ItemSlotType{row->slot})) treasures.push_back(row->id);
     }
     if (treasures.empty())

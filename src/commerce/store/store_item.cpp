@@ -3,7 +3,6 @@
 #include "core/build.h"
 #include "core/features.h"
 #include "data/item_kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "data/tables/items.h"
 #include "data/tables/shops.h"
@@ -13,7 +12,7 @@
 
 using EnumData::GoodsType;
 
-static const Item* FindItem(int id) { return Tables().items[id]; }
+static const Item* FindItem(int id) { return Rows<Item>()[id]; }
 
 StoreItem StoreItem::FromServer(ShopMode mode, const std::string& listSrl, const JsonObject& json) {
     return {.shopMode = mode,
@@ -86,7 +85,7 @@ int StoreItem::GetMaxCount() const {
     const auto& items = *Mine().items;
     if (shopMode == ShopMode::SELL) return amount;
     if (shopMode == ShopMode::EXCHANGE) {
-        const ExchangeShop* const shop = Tables().exchangeShops[pDataId];
+        const ExchangeShop* const shop = Rows<ExchangeShop>()[pDataId];
         const int most = shop ? shop->maxNum[slot] : 0;
         return amount < 0 ? most : std::min(most, amount);
     }

@@ -6,7 +6,6 @@
 #include "core/restart.h"
 #include "data/kinds.h"
 #include "data/period.h"
-#include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "data/tables/items.h"
 #include "data/tables/shops.h"
@@ -37,8 +36,8 @@ std::vector<StoreItem> GetStoreSellItemList() {
 
 std::vector<StoreItem> GetMaterialList() {
     std::vector<StoreItem> list;
-    for (const TicketShop& row : Tables().ticketShops)
-        if (Tables().items[row.item]) list.push_back(StoreItem::OfTickets(row));
+    for (const TicketShop& row : Rows<TicketShop>())
+        if (Rows<Item>()[row.item]) list.push_back(StoreItem::OfTickets(row));
     return list;
 }
 
@@ -46,7 +45,7 @@ std::vector<StoreItem> GetMaterialList() {
 std::vector<StoreItem> GetGuildList() {
     std::vector<int> openLevels;  // the guild's level that opens each grade
     int highest = 0;
-    for (const Guild& row : Tables().guilds)
+    for (const Guild& row : Rows<Guild>())
         if (row.guildShopGrade > highest) {
             openLevels.resize(static_cast<std::size_t>(row.guildShopGrade), row.level);
             highest = row.guildShopGrade;
@@ -54,9 +53,9 @@ std::vector<StoreItem> GetGuildList() {
     const auto& bought = MyGuildData::instance().storeHistories;
     std::vector<std::pair<int, StoreItem>> list;
     const DateTime now = ServerTime::Now();
-    for (const GuildShop& row : Tables().guildShops) {
+    for (const GuildShop& row : Rows<GuildShop>()) {
         const auto sale = ReadPeriod(row.startDate, row.endDate);
-        if (!sale || now < sale->start || now > sale->end || !Tables().items[row.item]) continue;
+        if (!sale || now < sale->start || now > sale->end || !Rows<Item>()[row.item]) continue;
         const auto grade = static_cast<std::size_t>(std::max(row.openGrade, 1)) - 1;
         if (grade >= openLevels.size()) continue;
         const auto history = bought.find(row.id);
@@ -126,12 +125,12 @@ bool IsActivatedShopMode(ShopMode mode) {
     if (order == std::end(orders)) return true;
     constexpr int materialTicket = 3100037;
     if (mode == ShopMode::MATERIAL && Mine().items->GetItemCount(materialTicket) < 1) return false;
-    const ShopOrder* const row = Tables().shopOrders[first + order->second];
+    const ShopOrder* const row = Rows<ShopOrder>()[first + order->second];
     return row && Util::OpenedContentByCountryCode(row->country);
 }
 
 int GetGuildShopGrade() {
-    const auto& guilds = Tables().guilds;
+    const auto& guilds = Rows<Guild>();
     const int level = GuildManager::isGuildMember() ? GuildManager::myGuild().level : 1;
     int grade = 1;
     for (const Guild& row : guilds)

@@ -5,7 +5,6 @@
 #include "commerce/time_boxes/time_box_util.h"
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/seasons.h"
 #include "data/tables/units.h"
@@ -139,11 +138,10 @@ void PopupTimeBox::UpdateTitle() const {
 
 // Shows the looks that the season brings, on the heroes who can wear them.
 void PopupTimeBox::UpdateUnits() const {
-    const PermanentData& data = Tables();
     engine::Object* const grid = object().Find("Units");
     for (const int itemId : TimeBoxUtil::GetSpecialSkinIdsInSeason()) {
-        const Skin* const skin = data.skins[data.items[itemId]->skinId];
-        const Unit* const unit = skin ? data.units[skin->unitId] : nullptr;
+        const Skin* const skin = Rows<Skin>()[Rows<Item>()[itemId]->skinId];
+        const Unit* const unit = skin ? Rows<Unit>()[skin->unitId] : nullptr;
         engine::Object* const place =
             unit ? Util::InstantiateOn(PrefabsLib::m_ownTroopUnitPathWithName(), grid) : nullptr;
         if (!place) continue;

@@ -1,6 +1,5 @@
 #include "commerce/time_boxes/time_box_util.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/seasons.h"
 #include "net/server_time.h"
@@ -15,7 +14,7 @@ std::vector<int> TimeBoxUtil::GetSpecialSkinIdsInSeason() {
     const Season* const season = GetSeason();
     if (!season) return ids;
     for (const int id : season->itemId) {
-        const Item* const item = Tables().items[id];
+        const Item* const item = Rows<Item>()[id];
         if (item && item->skinId != 0) ids.push_back(id);
     }
     return ids;

@@ -2,7 +2,6 @@
 
 #include "core/battle/running_battle.h"
 #include "core/loaded_scene_check_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 
 using EnumData::BattleMode;
@@ -15,7 +14,7 @@ void SceneDataPipe::SetBattleMode(BattleMode mode) {
 
 int SceneDataPipe::GetBattleLimitTurn() const {
     if (LoadedSceneCheckUtil::isBattleMap()) return runningBattle.turnLimitation();
-    const BattleMap* const row = Tables().battleMaps[battlemapID];
+    const BattleMap* const row = Rows<BattleMap>()[battlemapID];
     return row ? row->turn : 0;
 }
 

@@ -1,6 +1,5 @@
 #include "core/looks/prefabs_lib.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/conditions.h"
 #include "data/tables/map_objects.h"
 #include "data/tables/skills.h"
@@ -10,7 +9,7 @@ namespace PrefabsLib {
 
 namespace {
 
-const Skill* FindSkill(int id) { return id > 0 ? Tables().skills[id] : nullptr; }
+const Skill* FindSkill(int id) { return id > 0 ? Rows<Skill>()[id] : nullptr; }
 
 Template GetGiftPrefab(std::string_view name) {
     const bool isContinuous = UserOptions::instance().continuousDailyGiftEnabled();
@@ -39,13 +38,13 @@ Template GetSkillChainPrefab(int skillId) {
 }
 
 Template GetConditionInvokePrefab(int conditionID) {
-    const Condition* condition = Tables().conditions[conditionID];
+    const Condition* condition = Rows<Condition>()[conditionID];
     if (!condition) throw std::runtime_error("GetConditionPrefab - 컨디션 정보를 찾을 수 없습니다.");
     return GetPrefab(Format("Prefabs/ConditionPrefabs/{0}", condition->prefab));
 }
 
 Template GetMapObjectPrefab(int mapObjectId) {
-    const MapObject* mapObject = Tables().mapObjects[mapObjectId];
+    const MapObject* mapObject = Rows<MapObject>()[mapObjectId];
     if (!mapObject) throw std::runtime_error("GetMapObjectPrefab - MapObject 정보를 찾을 수 없습니다.");
     return GetPrefab(Format("Prefabs/MapObjects/{0}", mapObject->prefab));
 }

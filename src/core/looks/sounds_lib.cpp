@@ -2,7 +2,6 @@
 
 #include "core/battle/random_generater.h"
 #include "core/texts/languages.h"
-#include "data/permanent_data.h"
 #include "data/tables/conditions.h"
 #include "data/tables/jobs.h"
 #include "data/tables/sounds.h"
@@ -18,7 +17,7 @@ namespace {
 
 // The path of a sound in the player's voice language, below "Sound/"; empty without one.
 Text SoundPath(int soundId) {
-    const Sound* sound = Tables().sounds[soundId];
+    const Sound* sound = Rows<Sound>()[soundId];
     const int language = Util::GetVoiceLanguageIndex(UserOptions::instance().voiceLanguage());
     return sound ? sound->path[static_cast<std::size_t>(language)] : Text();
 }
@@ -32,8 +31,8 @@ AudioClipPtr GetTownBGM(int townId) { return townId < 1 ? nullptr : GetAudioClip
 AudioClipPtr GetEndPopupSoundEffect(bool isWin) { return BuildMagicSE(isWin ? "SE_Win" : "SE_Lose"); }
 
 AudioClipPtr GetMoveSoundEffect(int jobId, int tileId) {
-    const Job* job = Tables().jobs[jobId];
-    const Tile* tile = Tables().tiles[tileId];
+    const Job* job = Rows<Job>()[jobId];
+    const Tile* tile = Rows<Tile>()[tileId];
     const Text name = tile && !tile->SE.empty() ? tile->SE : job ? job->moveSE : Text();
     return name.empty() ? nullptr : BuildMagicSE(name);
 }
@@ -41,7 +40,7 @@ AudioClipPtr GetMoveSoundEffect(int jobId, int tileId) {
 AudioClipPtr GetConditionSoundEffect(int conditionId, bool isCast, bool isSpeedyAnimation) {
     if (conditionId < 1) return nullptr;
     if (isSpeedyAnimation) return BuildMagicSE("SE_M_24");
-    const Condition* condition = Tables().conditions[conditionId];
+    const Condition* condition = Rows<Condition>()[conditionId];
     return condition ? BuildMagicSE(isCast ? condition->castSE : condition->clearSE) : nullptr;
 }
 
@@ -60,12 +59,11 @@ AudioClipPtr GetBuildingUpgradeSE(int townID, EnumData::TownBuildingType buildin
     using enum EnumData::TownBuildingType;
     if (buildingType == CASTLE) return BuildMagicSE("SE_C_Castle");
     if (buildingType != SILVER_PLANT && buildingType != FOOD_PLANT) return BuildMagicSE("SE_Lock_On");
-    const Town* town = Tables().towns[townID];
+    const Town* town = Rows<Town>()[townID];
     if (!town) return nullptr;
     const bool isSilver = buildingType == SILVER_PLANT;
     const TownFunctionGroup* group =
-        Tables()
-            .townFunctionGroups[isSilver ? town->silverPlantFunctionGroups : town->foodPlantFunctionGroups];
+        Rows<TownFunctionGroup>()[isSilver ? town->silverPlantFunctionGroups : town->foodPlantFunctionGroups];
     Text icon = group ? group->icon : Text();
     if (isSilver && (icon == "Pottery" || icon == "Wood")) icon = "BlackSmith";
     if (!isSilver && (icon == "Port" || icon == "Fish")) icon = "Sea";
@@ -77,16 +75,16 @@ AudioClipPtr GetUnitVoice(const UserUnit* unitUnit) {
 }
 
 AudioClipPtr GetUnitVoice(int unitId, int jobID) {
-    const Unit* unit = Tables().units[unitId];
+    const Unit* unit = Rows<Unit>()[unitId];
     if (!unit) return nullptr;
     bool isVoice;
     if (auto own = GetResource(unit->selectSE, isVoice)) return own;
-    const Job* job = Tables().jobs[jobID];
+    const Job* job = Rows<Job>()[jobID];
     return job ? GetResource(job->selectSE, isVoice) : nullptr;
 }
 
 AudioClipPtr GetResource(int soundAliasID, bool& isVoice) {
-    const SoundGroup* group = Tables().soundGroups[soundAliasID];
+    const SoundGroup* group = Rows<SoundGroup>()[soundAliasID];
     if (!group || group->snd.empty()) return nullptr;
     const int index = RandomGenerater::Next(group->snd.size(), true);
     const Text path = SoundPath(group->snd[static_cast<std::size_t>(index)]);
@@ -95,7 +93,7 @@ AudioClipPtr GetResource(int soundAliasID, bool& isVoice) {
 }
 
 AudioClipPtr GetResource(int soundAliasID, int soundIndex) {
-    const SoundGroup* group = Tables().soundGroups[soundAliasID];
+    const SoundGroup* group = Rows<SoundGroup>()[soundAliasID];
     return group ? LoadSound(SoundPath(group->snd[static_cast<std::size_t>(soundIndex)])) : nullptr;
 }
 

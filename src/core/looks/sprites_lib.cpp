@@ -40,7 +40,7 @@ using Looks = std::array<Look, 4>;
 
 Looks LooksOf(const Unit& unit, const Skin* skin, const JobType* jobType) {
     const auto nameOf = [](const auto* row) { return row ? row->battlePrefab : std::string_view(); };
-    const std::string_view job = nameOf(jobType), ownJob = nameOf(Tables().jobTypes[unit.jobType]);
+    const std::string_view job = nameOf(jobType), ownJob = nameOf(Rows<JobType>()[unit.jobType]);
     return {{{nameOf(skin), job}, {unit.battlePrefab, job}, {unit.battlePrefab, ownJob}, {"Normal", job}}};
 }
 
@@ -58,7 +58,7 @@ auto FindLook(const Looks& looks, int jobLevel, Load&& load) {
 }
 
 const Unit& UnitOf(int id, const char* operation) {
-    if (const Unit* unit = Tables().units[id]) return *unit;
+    if (const Unit* unit = Rows<Unit>()[id]) return *unit;
     throw std::out_of_range(Format("{0} - can not find unit  [{1}]", operation, id));
 }
 
@@ -93,22 +93,21 @@ TexturePtr GetWeaknessIcon(EnumData::WeaknessType weakness, bool isRevealed) {
 }
 
 engine::SpriteFrame GetItemIcon(int itemId) {
-    return GetSprite(PathOf("TextureAtlas/Items/{0}", Tables().items[itemId], &Item::icon));
+    return GetSprite(PathOf("TextureAtlas/Items/{0}", Rows<Item>()[itemId], &Item::icon));
 }
 engine::SpriteFrame GetSkillIcon(int skillId) {
-    return GetSprite(PathOf("TextureAtlas/Magic/{0}", Tables().skills[skillId], &Skill::icon));
+    return GetSprite(PathOf("TextureAtlas/Magic/{0}", Rows<Skill>()[skillId], &Skill::icon));
 }
 engine::SpriteFrame GetMapObjectColorBox(int mapObjectId) {
-    return GetSprite(
-        PathOf("TextureAtlas/UI/Icon/{0}", Tables().mapObjects[mapObjectId], &MapObject::marker));
+    return GetSprite(PathOf("TextureAtlas/UI/Icon/{0}", Rows<MapObject>()[mapObjectId], &MapObject::marker));
 }
 engine::SpriteFrame GetSkillHitRange(int skillId) {
-    const Skill* skill = Tables().skills[skillId];
+    const Skill* skill = Rows<Skill>()[skillId];
     const auto* area = skill ? Tables().expandPassiveSkills[skill->targetArea] : nullptr;
     return GetSprite(PathOf("TextureAtlas/Range/H_TYPE{0:00}", area, &ExpandPassive::value));
 }
 engine::SpriteFrame GetJobHitRange(int jobId) {
-    const Job* job = Tables().jobs[jobId];
+    const Job* job = Rows<Job>()[jobId];
     const auto* area = job ? Tables().expandPassiveMelees[job->targetArea] : nullptr;
     return GetSprite(PathOf("TextureAtlas/Range/H_TYPE{0:00}", area, &ExpandPassive::value));
 }
@@ -117,13 +116,13 @@ engine::SpriteFrame GetEffectRange(const Row* row) {
     const auto* area = row ? Tables().expandPassiveDamages[row->effectArea] : nullptr;
     return GetSprite(PathOf("TextureAtlas/Range/E_TYPE{0:00}", area, &ExpandPassive::value));
 }
-engine::SpriteFrame GetSkillEffectRange(int skillId) { return GetEffectRange(Tables().skills[skillId]); }
-engine::SpriteFrame GetJobEffectRange(int jobId) { return GetEffectRange(Tables().jobs[jobId]); }
+engine::SpriteFrame GetSkillEffectRange(int skillId) { return GetEffectRange(Rows<Skill>()[skillId]); }
+engine::SpriteFrame GetJobEffectRange(int jobId) { return GetEffectRange(Rows<Job>()[jobId]); }
 engine::SpriteFrame GetTownImage(int townId) {
-    return GetSprite(PathOf("TextureAtlas/WorldMap/Town/{0}", Tables().towns[townId], &Town::prefab));
+    return GetSprite(PathOf("TextureAtlas/WorldMap/Town/{0}", Rows<Town>()[townId], &Town::prefab));
 }
 engine::SpriteFrame GetBattleMapThumnail(int scenarioId) {
-    const Scenario* scenario = Tables().scenarios[scenarioId];
+    const Scenario* scenario = Rows<Scenario>()[scenarioId];
     return scenario ? GetBattleMapThumnail(scenario->battleImage) : engine::SpriteFrame();
 }
 engine::SpriteFrame GetBattleMapThumnail(std::string_view battleImage) {
@@ -134,16 +133,16 @@ engine::SpriteFrame GetEventMapImage(int eventMapId) { return GetSprite(GetEvent
 TexturePtr GetTownBGImage(int townID) { return GetTexture(GetTownBGImagePath(townID)); }
 
 std::string GetTownBGImagePath(int townID) {
-    return PathOf("TextureAtlas/WorldMap/Town/{0}", Tables().towns[townID], &Town::bgTexture);
+    return PathOf("TextureAtlas/WorldMap/Town/{0}", Rows<Town>()[townID], &Town::bgTexture);
 }
 std::string GetBattleMapPath(int mapId) {
-    return PathOf("TextureAtlas/BattleMap/{0}.png", Tables().battleMaps[mapId], &BattleMap::prefab);
+    return PathOf("TextureAtlas/BattleMap/{0}.png", Rows<BattleMap>()[mapId], &BattleMap::prefab);
 }
 std::string GetBattleMapSubstancePath(int mapId) {
-    return PathOf("TextureAtlas/BattleMap/{0}", Tables().battleMaps[mapId], &BattleMap::prefab);
+    return PathOf("TextureAtlas/BattleMap/{0}", Rows<BattleMap>()[mapId], &BattleMap::prefab);
 }
 std::string GetEventMapPath(int mapId) {
-    return PathOf("TextureAtlas/EventMap/{0}", Tables().eventMaps[mapId], &EventMap::prefab);
+    return PathOf("TextureAtlas/EventMap/{0}", Rows<EventMap>()[mapId], &EventMap::prefab);
 }
 std::string GetDuelBackgroundName(int duelMapId) {
     return Format("DuelMap_{0:D2}", duelMapId == 0 ? 1 : duelMapId);
@@ -156,14 +155,14 @@ std::string GetDuelBackgroundPath(std::string_view fileName) {
 }
 
 std::string GetFacePath(int faceId, int faceType) {
-    const Face* face = Tables().faces[faceId];
+    const Face* face = Rows<Face>()[faceId];
     if (!face || face->face.empty()) return "";
     const auto name = face->face[static_cast<std::size_t>(std::clamp(faceType, 0, face->face.size() - 1))];
     return name.empty() ? "" : GetFaceWithName.PathOf(name);
 }
 std::string GetFacePathWithUnitID(int unitID) {
-    const Unit* unit = Tables().units[unitID];
-    const Hero* hero = unit ? Tables().heros[unit->heroId] : nullptr;
+    const Unit* unit = Rows<Unit>()[unitID];
+    const Hero* hero = unit ? Rows<Hero>()[unit->heroId] : nullptr;
     return hero ? GetFacePath(hero->faceId) : "";
 }
 TexturePtr GetPortrait(const std::string& facePath) {
@@ -175,16 +174,16 @@ TexturePtr GetFaceTextureByFaceId(int faceId, int faceType) {
     return GetTexture(GetFacePath(faceId, faceType));
 }
 TexturePtr GetFaceTextureByHeroId(int heroId) {
-    const Hero* hero = Tables().heros[heroId];
+    const Hero* hero = Rows<Hero>()[heroId];
     return hero ? GetFaceTextureByFaceId(hero->faceId) : nullptr;
 }
 TexturePtr GetFaceTextureByUnitId(int unitId) { return GetTexture(GetFacePathWithUnitID(unitId)); }
 TexturePtr GetFaceTextureBySkinId(int skinId) {
-    const Skin* skin = Tables().skins[skinId];
+    const Skin* skin = Rows<Skin>()[skinId];
     return skin ? GetFaceTextureByFaceId(skin->face) : nullptr;
 }
 TexturePtr GetFaceTextureBySkinItemId(int skinItemId) {
-    const Item* item = Tables().items[skinItemId];
+    const Item* item = Rows<Item>()[skinItemId];
     return item ? GetFaceTextureBySkinId(item->skinId) : nullptr;
 }
 TexturePtr GetFaceTextureByUnitIdAndSkinId(int unitId, int skinId) {
@@ -203,10 +202,10 @@ TexturePtr GetUserVisibleFaceUnitTexture(const UserInfo* userInfo) {
 
 Sheet GetUnitTexture(int unitID, int skinId, int jobTypeID, int jobLevel) {
     const Unit& unit = UnitOf(unitID, "GetBattleUnitSprite");
-    const JobType* jobType = Tables().jobTypes[jobTypeID];
+    const JobType* jobType = Rows<JobType>()[jobTypeID];
     Sheet sheet;
     sheet.texture =
-        FindLook(LooksOf(unit, Tables().skins[skinId], jobType), jobLevel, [&](Look look, int level) {
+        FindLook(LooksOf(unit, Rows<Skin>()[skinId], jobType), jobLevel, [&](Look look, int level) {
             sheet.path = Format("TextureAtlas/Unit/{0}/{1}_{2:D2}/SPR_{0}#{1}#{2:D2} Data/atlas0",
                                 look.prefab, look.jobType, level);
             return GetTexture(sheet.path);
@@ -218,7 +217,7 @@ Sheet GetUnitTexture(int unitID, int skinId, int jobTypeID, int jobLevel) {
 
 Template GetUnitCollection(int unitID, int skinId, int jobTypeID, int jobLevel) {
     const Looks looks =
-        LooksOf(UnitOf(unitID, "GetBattleUnitSprite"), Tables().skins[skinId], Tables().jobTypes[jobTypeID]);
+        LooksOf(UnitOf(unitID, "GetBattleUnitSprite"), Rows<Skin>()[skinId], Rows<JobType>()[jobTypeID]);
     const auto load = [](Look look, int level) {
         constexpr Prefab collection{"TextureAtlas/Unit/{0}/{1}_{2:D2}/ANI_{0}#{1}#{2:D2}"};
         return collection(look.prefab, look.jobType, level);
@@ -250,9 +249,9 @@ Template GetEventUnitCollection(int unitID) {
 
 void SetUnitGridTexture(engine::TextureView* unitTexture, int unitID, int skinId, int jobTypeID,
                         int jobLevel) {
-    const Unit* unit = Tables().units[unitID];
-    const JobType* jobType = Tables().jobTypes[jobTypeID];
-    const Skin* skin = Tables().skins[skinId];
+    const Unit* unit = Rows<Unit>()[unitID];
+    const JobType* jobType = Rows<JobType>()[jobTypeID];
+    const Skin* skin = Rows<Skin>()[skinId];
     if (!unitTexture || !unit || !jobType || (skinId != 0 && !skin)) return;
     unitTexture->SetTexture(FindLook(LooksOf(*unit, skin, jobType), jobLevel, [](Look look, int level) {
         return GetTexture(Format("TextureAtlas/UI/Units/{0}#{1}#{2:D2}", look.prefab, look.jobType, level));
@@ -265,7 +264,7 @@ std::shared_ptr<const engine::Atlas> GetPassiveAtlas(std::string_view atlasName)
 
 std::shared_ptr<const engine::Atlas> GetPassiveAtlas(int passiveId, int val) {
     const auto atlasOf = [](const auto* row) { return GetPassiveAtlas(row ? row->atlas : Text()); };
-    const Passive* passive = Tables().passives[passiveId];
+    const Passive* passive = Rows<Passive>()[passiveId];
     switch (passive ? EnumData::PassiveType(passive->type) : EnumData::PassiveType()) {
         case EnumData::PassiveType::AttackExtend:
             return atlasOf(Tables().expandPassiveMelees[val]);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/columns.h"
+#include "data/table.h"
 
 // Which AI set drives a unit, by the role of its class.
 struct AI {

@@ -1,7 +1,6 @@
 #include "data/tables/arena.h"
 
 #include "data/derived.h"
-#include "data/permanent_data.h"
 
 namespace {
 
@@ -10,7 +9,7 @@ using SynergyChain = std::vector<const ArenaSynergyList*>;
 // The levels of each synergy from its first one on. One that leads back into itself is left out.
 const std::vector<SynergyChain>& SynergyChains() {
     static Derived chains([] {
-        const auto& levels = Tables().arenaSynergyLists;
+        const auto& levels = Rows<ArenaSynergyList>();
         std::vector<SynergyChain> result;
         for (const ArenaSynergyList& first : levels) {
             if (first.prevSynergy > 0) continue;
@@ -55,7 +54,7 @@ std::vector<const ArenaSynergyList*> PermanentDataUtil::GetUnitSynergy(std::span
 std::vector<int> PermanentDataUtil::GetPresetPassives(const ArenaPreset& preset, std::span<const int> drawn) {
     std::vector<int> passives(preset.defaultPassive.begin(), preset.defaultPassive.end());
     for (const int id : drawn)
-        if (const ArenaGetPassive* const row = Tables().arenaGetPassives[id]; row && !row->passive.empty())
+        if (const ArenaGetPassive* const row = Rows<ArenaGetPassive>()[id]; row && !row->passive.empty())
             passives.push_back(row->passive.Nearest(preset.group - 1));
     return passives;
 }
@@ -73,7 +72,7 @@ std::vector<const ArenaSynergyList*> PermanentDataUtil::GetSynergyLists(int aren
 const ArenaDialog* PermanentDataUtil::GetArenaDialog(int scenarioId, EnumData::ArenaSpeechType speechType,
                                                      int themeValue, int level) {
     const auto find = [&](int theme, int dialogLevel) {
-        return Tables().arenaDialogs.First([&](const ArenaDialog& dialog) {
+        return Rows<ArenaDialog>().First([&](const ArenaDialog& dialog) {
             return dialog.scenario == scenarioId && dialog.speechType == ToInt(speechType) &&
                    dialog.theme == theme && dialog.level == dialogLevel;
         });

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "core/enums/modes.h"
-#include "data/columns.h"
+#include "data/table.h"
 
 // One battle of an arena run, found by its level.
 struct ArenaLevel {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/columns.h"
+#include "data/table.h"
 
 // A neutral ground on the world map that players occupy for an hourly yield.
 struct BattleField {

@@ -2,12 +2,11 @@
 
 #include "core/texts/format.h"
 #include "data/derived.h"
-#include "data/permanent_data.h"
 
 std::span<const BattleFormationFunc* const> PermanentDataUtil::GetBattleFormationFuncs(
     int battleFormationId) {
     static Derived byFormation(
-        [] { return RowGroups(Tables().battleFormationFuncs, &BattleFormationFunc::formationId); });
+        [] { return RowGroups(Rows<BattleFormationFunc>(), &BattleFormationFunc::formationId); });
     return (*byFormation)[battleFormationId];
 }
 // Each level tells the price of the next one; the first also with which goods.

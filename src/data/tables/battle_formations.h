@@ -6,7 +6,7 @@
 #include "core/enums/skills.h"
 #include "core/enums/units.h"
 #include "core/json.h"
-#include "data/columns.h"
+#include "data/table.h"
 
 // A formation: its grid, the cells of the deck's slots and its effects.
 struct BattleFormation {

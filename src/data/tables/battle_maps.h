@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "core/enums/battle.h"
-#include "data/columns.h"
+#include "data/table.h"
 
 // A map and the level of its units.
 struct BattleMap {

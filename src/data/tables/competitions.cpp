@@ -1,9 +1,7 @@
 #include "data/tables/competitions.h"
 
-#include "data/permanent_data.h"
-
 const CompetitionMode* PermanentDataUtil::GetCompetitionModeByBattleMapId(int mapId) {
-    return Tables().competitionModes.First(
+    return Rows<CompetitionMode>().First(
         [&](const CompetitionMode& mode) { return mode.battleMap.Contains(mapId); });
 }
 

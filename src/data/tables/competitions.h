@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/enums/battle.h"
-#include "data/columns.h"
+#include "data/table.h"
 
 // A kind of competition.
 struct CompetitionMode {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/columns.h"
+#include "data/table.h"
 
 // A state that a unit can be in, such as poisoned.
 struct Condition {

@@ -1,7 +1,5 @@
 #include "data/tables/guild_siege.h"
 
-#include "data/permanent_data.h"
-
 const GuildSiegeSlot* PermanentDataUtil::GetGuildSiegeSlotBySlotNo(EnumData::GuildSiegeFacilitySlot slot) {
-    return Tables().guildSiegeSlots.First(&GuildSiegeSlot::slotNo, ToInt(slot));
+    return Rows<GuildSiegeSlot>().First(&GuildSiegeSlot::slotNo, ToInt(slot));
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/enums/guild.h"
-#include "data/columns.h"
+#include "data/table.h"
 
 // A place for a facility around the siege town.
 struct GuildSiegeSlot {

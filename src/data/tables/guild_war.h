@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/columns.h"
+#include "data/table.h"
 
 // A league in which a season is fought.
 struct GuildWarWorld {

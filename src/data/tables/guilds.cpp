@@ -1,6 +1,5 @@
 #include "data/tables/guilds.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/rewards.h"
 
 const Reward* PermanentDataUtil::GetGuildWeeklyMissionUserReward(const GuildWeeklyMission& missionData,
@@ -28,5 +27,5 @@ const Reward* PermanentDataUtil::GetGuildWeeklyMissionUserReward(const GuildWeek
     }
     const auto ids = Util::GetRewardID(static_cast<EnumData::RewardType>(type), reward,
                                        {.lord = levels.lord, .vip = levels.vip});
-    return ids.empty() ? nullptr : Tables().rewards[ids.front()];
+    return ids.empty() ? nullptr : Rows<Reward>()[ids.front()];
 }

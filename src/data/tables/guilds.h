@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/enums/guild.h"
-#include "data/columns.h"
+#include "data/table.h"
 
 // A guild level. The rows stand in ascending order.
 struct Guild {

@@ -4,14 +4,13 @@
 #include "core/enums/shops.h"
 #include "core/game_time.h"
 #include "data/derived.h"
-#include "data/permanent_data.h"
 #include "data/tables/missions.h"
 
 namespace {
 
 RowGroups<Instance> InstancesOf(EnumData::EventType eventType, int Instance::*column) {
     RowGroups<Instance> groups;
-    for (const Instance& instance : Tables().instances)
+    for (const Instance& instance : Rows<Instance>())
         if (instance.eventType == ToInt(eventType)) groups.Add(instance.*column, instance);
     return groups;
 }
@@ -55,7 +54,7 @@ bool PermanentDataUtil::CanAppear(const Instance& instance, const InstanceSeeker
                                   std::span<const Instance* const> endingCoolTimes) {
     if (!Util::OpenedContentByCountryCode(instance.country)) return false;
     if (instance.objectiveId > 0)
-        if (const auto* mission = Tables().commonMissions[instance.objectiveId]) {
+        if (const auto* mission = Rows<CommonMission>()[instance.objectiveId]) {
             const auto flag = player.saveFlag(mission->checkFlag);
             return flag && CheckCondition(*mission, *flag);
         }
@@ -77,7 +76,7 @@ bool PermanentDataUtil::CanAppear(const Instance& instance, const InstanceSeeker
 }
 
 const Instance* Util::GetInscanceFromBattleMapId(int battleMapId) {
-    return Tables().instances.First(&Instance::battlemap, battleMapId);
+    return Rows<Instance>().First(&Instance::battlemap, battleMapId);
 }
 bool Util::IsDailyDungeon(const Instance& instance) {
     return instance.prefab.find("Week") != Text::npos && instance.canRepeat == 0;

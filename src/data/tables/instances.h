@@ -5,7 +5,7 @@
 #include <optional>
 #include <span>
 
-#include "data/columns.h"
+#include "data/table.h"
 
 // A battle outside the story that opens and closes by conditions.
 struct Instance {

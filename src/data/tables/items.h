@@ -3,7 +3,7 @@
 #include <span>
 #include <vector>
 
-#include "data/columns.h"
+#include "data/table.h"
 
 // Equipment, treasures, consumables and everything else that is kept in the inventory.
 struct Item {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/columns.h"
+#include "data/table.h"
 
 // A class at one job level.
 struct Job {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/columns.h"
+#include "data/table.h"
 
 // What a hero brings as the player's lord.
 struct LordEffect {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/columns.h"
+#include "data/table.h"
 
 // A thing on the battle map that is no unit of a player, such as a gate.
 struct MapObject {

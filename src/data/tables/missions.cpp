@@ -1,7 +1,6 @@
 #include "data/tables/missions.h"
 
 #include "core/enums/signs.h"
-#include "data/permanent_data.h"
 
 bool PermanentDataUtil::CheckCondition(const CommonMission& mission, int flagValue) {
     return EnumData::CheckCompare(mission.checkFlagVal, flagValue,
@@ -10,12 +9,12 @@ bool PermanentDataUtil::CheckCondition(const CommonMission& mission, int flagVal
 
 std::vector<const CommonMission*> PermanentDataUtil::GetCommonMissions(
     EnumData::CommonMissionCheckType checkType) {
-    return Tables().commonMissions.Where(
+    return Rows<CommonMission>().Where(
         [&](const CommonMission& mission) { return mission.checkType == ToInt(checkType); });
 }
 
 std::vector<const CommonMission*> PermanentDataUtil::GetCommonMissionByType(
     EnumData::CommonMissionType missionType) {
-    return Tables().commonMissions.Where(
+    return Rows<CommonMission>().Where(
         [&](const CommonMission& mission) { return mission.category == ToInt(missionType); });
 }

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "core/enums/missions.h"
-#include "data/columns.h"
+#include "data/table.h"
 
 // A mission within one battle.
 struct Mission {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/columns.h"
+#include "data/table.h"
 
 // A special action: what it does is told by its number, id - 2200000.
 struct Passive {

@@ -3,7 +3,6 @@
 #include "core/enums/missions.h"
 #include "core/texts/format.h"
 #include "data/derived.h"
-#include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "engine/log.h"
 
@@ -11,7 +10,7 @@ const Raid* PermanentDataUtil::GetRaidData(int raidType, int useType, int diffic
     using Key = std::tuple<int, int, int>;
     static Derived raids([] {
         std::map<Key, const Raid*> result;
-        for (const Raid& raid : Tables().raids)
+        for (const Raid& raid : Rows<Raid>())
             if (!result.try_emplace(Key(raid.raidType, raid.useType, raid.difficulty), &raid).second)
                 engine::LogError(
                     Format("Duplicated difficulty. id:{0}, difficulty:{1}", raid.id, raid.difficulty));
@@ -23,7 +22,7 @@ const Raid* PermanentDataUtil::GetRaidData(int raidType, int useType, int diffic
 
 int PermanentDataUtil::GetRaidHighestDifficulty(int raidType, int useType) {
     int highest = 0;
-    for (const Raid& raid : Tables().raids)
+    for (const Raid& raid : Rows<Raid>())
         if (raid.raidType == raidType && raid.useType == useType)
             highest = std::max(highest, raid.difficulty);
     return highest;
@@ -34,5 +33,5 @@ int PermanentDataUtil::RaidAchievementCount() {
     const auto isOfRaids = [](const Achievement& achievement) {
         return achievement.category >= ToInt(BlueDragon) && achievement.category <= ToInt(WhiteTiger);
     };
-    return Tables().achievements.First(isOfRaids) ? 1 : 0;
+    return Rows<Achievement>().First(isOfRaids) ? 1 : 0;
 }

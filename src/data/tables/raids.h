@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/enums/world.h"
-#include "data/columns.h"
+#include "data/table.h"
 
 // A boss for one use at one difficulty.
 struct Raid {

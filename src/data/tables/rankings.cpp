@@ -1,9 +1,7 @@
 #include "data/tables/rankings.h"
 
-#include "data/permanent_data.h"
-
 std::vector<const Tier*> PermanentDataUtil::GetCompetitionTiers() {
-    return Tables().tiers.Where(
+    return Rows<Tier>().Where(
         [](const Tier& tier) { return tier.type == ToInt(EnumData::TierType::Competition); });
 }
 
@@ -16,32 +14,31 @@ Text PermanentDataUtil::GetCompetitionTierIconByTierGrade(int tierGrade) {
 }
 
 const League* Util::GetDefaultLeague(EnumData::LeagueType type) {
-    return Tables().leagues.First(&League::leagueType, ToInt(type));
+    return Rows<League>().First(&League::leagueType, ToInt(type));
 }
 static bool Holds(const Tier& tier, EnumData::TierType type, int point) {
     return tier.type == ToInt(type) && tier.minPoint <= point && point <= tier.maxPoint;
 }
 const Tier* Util::GetDefaultTier(EnumData::TierType type) { return GetTierByPoint(type, 0); }
 const Tier* Util::GetTierByPoint(EnumData::TierType type, int point) {
-    return Tables().tiers.First([&](const Tier& row) { return Holds(row, type, point); });
+    return Rows<Tier>().First([&](const Tier& row) { return Holds(row, type, point); });
 }
 const Tier* Util::GetLeagueTierByPoint(int leagueId, EnumData::TierType type, int point) {
-    return Tables().tiers.First(
+    return Rows<Tier>().First(
         [&](const Tier& row) { return row.leagueId == leagueId && Holds(row, type, point); });
 }
 const Tier* Util::GetTierByGrade(EnumData::TierType type, int grade) {
-    return Tables().tiers.First(
-        [&](const Tier& row) { return row.type == ToInt(type) && row.tier == grade; });
+    return Rows<Tier>().First([&](const Tier& row) { return row.type == ToInt(type) && row.tier == grade; });
 }
 
 static bool Holds(const League& league, int lordLevel) {
     return league.minRank <= lordLevel && lordLevel <= league.maxRank;
 }
 const League* Util::GetLeagueByRank(int lordLevel) {
-    return Tables().leagues.First([&](const League& row) { return Holds(row, lordLevel); });
+    return Rows<League>().First([&](const League& row) { return Holds(row, lordLevel); });
 }
 const League* Util::GetExpectedLeague(EnumData::LeagueType type, int lordLevel) {
-    return Tables().leagues.First(
+    return Rows<League>().First(
         [&](const League& row) { return row.leagueType == ToInt(type) && Holds(row, lordLevel); });
 }
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "core/enums/modes.h"
-#include "data/columns.h"
+#include "data/table.h"
 
 // A list of players or guilds that the server keeps.
 struct Ranking {

@@ -2,7 +2,6 @@
 
 #include "core/build.h"
 #include "data/derived.h"
-#include "data/permanent_data.h"
 #include "engine/drawing/text.h"
 
 bool PermanentDataUtil::IsOpenRelation(const RelationList& relation) {
@@ -12,7 +11,7 @@ bool PermanentDataUtil::IsOpenRelation(const RelationList& relation) {
 std::span<const RelationList* const> PermanentDataUtil::GetRelationList(int unitId) {
     static Derived byUnit([] {
         RowGroups<RelationList> groups;
-        for (const RelationList& relation : Tables().relationLists) {
+        for (const RelationList& relation : Rows<RelationList>()) {
             if (!IsOpenRelation(relation)) continue;
             for (const int member : relation.unitId)
                 if (member != 0) groups.Add(member, relation);

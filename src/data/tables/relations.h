@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "data/columns.h"
+#include "data/table.h"
 
 // A bond between heroes that gives its members stats and passives.
 struct RelationList {

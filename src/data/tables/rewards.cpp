@@ -1,7 +1,5 @@
 #include "data/tables/rewards.h"
 
-#include "data/permanent_data.h"
-
 namespace {
 
 // The rewards of the steps that a level reaches, the last step first.
@@ -20,20 +18,19 @@ std::vector<int> FirstOnly(std::vector<int> rewards) {
 }  // namespace
 
 std::vector<int> Util::GetRewardID(EnumData::RewardType rType, int id, const RewardLevels& levels) {
-    const PermanentData& data = Tables();
     switch (rType) {
         case EnumData::RewardType::Normal:
             return {id};
         case EnumData::RewardType::UserLev:
-            if (const RewardRank* row = data.rewardRanks[id])
+            if (const RewardRank* row = Rows<RewardRank>()[id])
                 return FirstOnly(ReachedRewards(row->reward, row->rank, levels.lord));
             break;
         case EnumData::RewardType::Vip:
-            if (const RewardVip* row = data.rewardVips[id])
+            if (const RewardVip* row = Rows<RewardVip>()[id])
                 return FirstOnly(ReachedRewards(row->reward, row->vipLv, levels.vip));
             break;
         case EnumData::RewardType::AvgUnitLev:
-            if (const RewardLv* row = data.rewardLvs[id])
+            if (const RewardLv* row = Rows<RewardLv>()[id])
                 return ReachedRewards(row->reward, row->lv, levels.averageUnit);
             break;
     }

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "core/enums/shops.h"
-#include "data/columns.h"
+#include "data/table.h"
 
 // What a player receives together.
 struct Reward {

@@ -5,7 +5,7 @@
 
 #include "core/battle/rune_stat.h"
 #include "core/enums/items.h"
-#include "data/columns.h"
+#include "data/table.h"
 
 // A kind of rune.
 struct Rune {

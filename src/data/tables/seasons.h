@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/date_time.h"
-#include "data/columns.h"
+#include "data/table.h"
 
 // A season of the ranked competition. Of those that overlap, the first row counts.
 struct Season {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/date_time.h"
-#include "data/columns.h"
+#include "data/table.h"
 
 // A product that is bought with money.
 struct CashShop {

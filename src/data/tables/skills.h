@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/columns.h"
+#include "data/table.h"
 
 // A skill as the table tells it; what a battle makes of it stands in battle/.
 struct Skill {

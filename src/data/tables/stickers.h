@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/columns.h"
+#include "data/table.h"
 
 // Stickers that are bought together.
 struct StickerSet {

@@ -41,7 +41,7 @@ std::array<PermanentDataUtil::StageReward, 4> PermanentDataUtil::GetStageRewards
 }
 
 bool PermanentDataUtil::IsStorybookClassicModeOpened(int storybookId) {
-    const Storybook* const storybook = Tables().storybooks[storybookId];
+    const Storybook* const storybook = Rows<Storybook>()[storybookId];
     return storybook && storybook->classicModeFlag == 1 &&
            Util::OpenedContentByCountryCode(storybook->country) &&
            Util::OpenedContentByCountryCode(storybook->classicCountry);
@@ -50,9 +50,9 @@ bool PermanentDataUtil::IsStorybookClassicModeOpened(int storybookId) {
 const std::vector<const Scenario*>* PermanentDataUtil::GetScenarioListInStorybook(int storybookId) {
     static Derived lists([] {
         std::unordered_map<int, std::vector<const Scenario*>> result;
-        for (const Storybook& storybook : Tables().storybooks)
+        for (const Storybook& storybook : Rows<Storybook>())
             if (Util::OpenedContentByCountryCode(storybook.country)) result[storybook.id];
-        for (const Scenario& scenario : Tables().scenarios)
+        for (const Scenario& scenario : Rows<Scenario>())
             if (const auto list = result.find(scenario.StorybookId); list != result.end())
                 list->second.push_back(&scenario);
         return result;
@@ -62,33 +62,32 @@ const std::vector<const Scenario*>* PermanentDataUtil::GetScenarioListInStoryboo
 }
 
 DateTime PermanentDataUtil::GetOpenDateByEventScriptName(std::string_view scriptName) {
-    const PermanentData& data = Tables();
     const auto isNamed = [&](std::string_view path) {
         path.remove_prefix(path.find_last_of("/\\") + 1);  // nothing without a folder, as npos + 1 is 0
         return text::EqualsIgnoreCase(path.substr(0, path.rfind('.')), scriptName);
     };
-    const Scenario* const scenario = data.scenarios.First([&](const Scenario& row) {
+    const Scenario* const scenario = Rows<Scenario>().First([&](const Scenario& row) {
         if (row.openDate.empty()) return false;
-        const BattleMap* const map = row.BattlemapId == 0 ? nullptr : data.battleMaps[row.BattlemapId];
+        const BattleMap* const map = row.BattlemapId == 0 ? nullptr : Rows<BattleMap>()[row.BattlemapId];
         return isNamed(row.eventScript) || (map && isNamed(map->eventScript));
     });
     return scenario ? DateTime::Parse(scenario->openDate).value_or(DateTime::MinValue) : DateTime::MinValue;
 }
 
 const Scenario* Util::GetScenarioFromBattleMapId(int battleMapId) {
-    return Tables().scenarios.First(&Scenario::BattlemapId, battleMapId);
+    return Rows<Scenario>().First(&Scenario::BattlemapId, battleMapId);
 }
 static bool IsEndingRow(const Scenario& scenario) {
     return scenario.scenarioKind == ToInt(EnumData::ScenarioKind::Ending);
 }
 bool Util::IsEnding(int scenarioId) {
-    const Scenario* const scenario = Tables().scenarios[scenarioId];
+    const Scenario* const scenario = Rows<Scenario>()[scenarioId];
     return scenario && IsEndingRow(*scenario);
 }
 int Util::GetTotalScenarioMissionCount(int storybookId) {
     constexpr int perScenario = 3;
     return perScenario *
-           static_cast<int>(std::ranges::count_if(Tables().scenarios, [=](const Scenario& scenario) {
+           static_cast<int>(std::ranges::count_if(Rows<Scenario>(), [=](const Scenario& scenario) {
                return scenario.StorybookId == storybookId && !IsEndingRow(scenario);
            }));
 }

@@ -5,7 +5,7 @@
 
 #include "core/date_time.h"
 #include "core/enums/missions.h"
-#include "data/columns.h"
+#include "data/table.h"
 
 // A campaign. The server corrects where and in which languages it is open.
 struct Storybook {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "data/columns.h"
+#include "data/table.h"
 
 // A town of the world map.
 struct Town {

@@ -1,14 +1,13 @@
 #include "data/tables/treasures.h"
 
 #include "data/derived.h"
-#include "data/permanent_data.h"
 
 const TreasureEnhance* PermanentDataUtil::GetTreasureEnhanceData(int tier, int enhanceType,
                                                                  int enhanceLevel) {
     using Key = std::tuple<int, int, int>;
     static Derived rows([] {
         std::map<Key, const TreasureEnhance*> result;
-        for (const TreasureEnhance& row : Tables().treasureEnhances)
+        for (const TreasureEnhance& row : Rows<TreasureEnhance>())
             result.try_emplace(Key(row.itemTier, row.enhanceType, row.enhanceLv), &row);
         return result;
     });
@@ -18,6 +17,6 @@ const TreasureEnhance* PermanentDataUtil::GetTreasureEnhanceData(int tier, int e
 
 int PermanentDataUtil::MaxTreasureEnhanceLevel() {
     int highest = 0;
-    for (const TreasureEnhance& row : Tables().treasureEnhances) highest = std::max(highest, row.enhanceLv);
+    for (const TreasureEnhance& row : Rows<TreasureEnhance>()) highest = std::max(highest, row.enhanceLv);
     return highest;
 }

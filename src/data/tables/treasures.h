@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/columns.h"
+#include "data/table.h"
 
 // The recipe of a crafted treasure.
 struct CraftTreasure {

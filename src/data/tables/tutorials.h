@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/columns.h"
+#include "data/table.h"
 
 // A step of the tutorial.
 struct TutorialFlow {

@@ -3,7 +3,6 @@
 #include "core/build.h"
 #include "core/enums/items.h"
 #include "data/derived.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 
 namespace {
@@ -18,13 +17,13 @@ const Row* RowUnlessZero(const Table<Row>& table, int id) {
 const Skin* SkinOf(const Item& item) {
     if (item.slot != ToInt(EnumData::ItemSlotType::SKIN) || !Util::OpenedContentByCountryCode(item.country))
         return nullptr;
-    return Tables().skins[item.skinId];
+    return Rows<Skin>()[item.skinId];
 }
 
 template <class Matches>
 std::vector<int> SkinItemsWhere(Matches matches) {
     std::vector<int> ids;
-    for (const Item& item : Tables().items)
+    for (const Item& item : Rows<Item>())
         if (const Skin* skin = SkinOf(item); skin && matches(*skin)) ids.push_back(item.id);
     return ids;
 }
@@ -34,7 +33,7 @@ std::vector<int> SkinItemsWhere(Matches matches) {
 namespace PermanentDataUtil {
 
 int GetSkinItemID(int skinId) {
-    const Item* const item = Tables().items.First([&](const Item& row) {
+    const Item* const item = Rows<Item>().First([&](const Item& row) {
         const Skin* const skin = SkinOf(row);
         return skin && skin->id == skinId;
     });
@@ -50,19 +49,18 @@ std::vector<int> GetUnitSkins(int unitID) {
 }
 
 int GetFaceIdFromUnitId(int unitId) {
-    const PermanentData& data = Tables();
-    const Unit* const unit = RowUnlessZero(data.units, unitId);
-    const Hero* const hero = unit ? RowUnlessZero(data.heros, unit->heroId) : nullptr;
+    const Unit* const unit = RowUnlessZero(Rows<Unit>(), unitId);
+    const Hero* const hero = unit ? RowUnlessZero(Rows<Hero>(), unit->heroId) : nullptr;
     return hero ? hero->faceId : 0;
 }
 
 int GetFaceIdFromSkinId(int unitIdForCheck, int skinId) {
-    const Skin* const skin = RowUnlessZero(Tables().skins, skinId);
+    const Skin* const skin = RowUnlessZero(Rows<Skin>(), skinId);
     return skin && skin->unitId == unitIdForCheck ? skin->face : 0;
 }
 
 int GetFaceIdFromSkinItemId(int unitIdForCheck, int skinItemId) {
-    const Item* const item = RowUnlessZero(Tables().items, skinItemId);
+    const Item* const item = RowUnlessZero(Rows<Item>(), skinItemId);
     return item ? GetFaceIdFromSkinId(unitIdForCheck, item->skinId) : 0;
 }
 
@@ -81,13 +79,13 @@ int GetFaceIdFromUnitIdAndSkinItemId(int unitId, int skinItemId) {
 // ---- Lineages and promotions
 
 static const UnitTreeNode* NodeOf(int unitId) {
-    return Tables().unitTreeNodes.First(&UnitTreeNode::getId, unitId);
+    return Rows<UnitTreeNode>().First(&UnitTreeNode::getId, unitId);
 }
 int Util::GetUnitTreeNodeId(int unitId) { return NodeOf(unitId) ? NodeOf(unitId)->id : 0; }
 int Util::GetUnitTreeId(int unitId) { return NodeOf(unitId) ? NodeOf(unitId)->setId : 0; }
 std::vector<int> Util::GetUnitTreeUnitOrderByTierDesc(int unitTreeId) {
     auto nodes =
-        Tables().unitTreeNodes.Where([=](const UnitTreeNode& node) { return node.setId == unitTreeId; });
+        Rows<UnitTreeNode>().Where([=](const UnitTreeNode& node) { return node.setId == unitTreeId; });
     std::ranges::sort(nodes, {},
                       [](const UnitTreeNode* node) { return std::tuple(-node->tier, node->slot, node->id); });
     std::vector<int> units;
@@ -96,7 +94,7 @@ std::vector<int> Util::GetUnitTreeUnitOrderByTierDesc(int unitTreeId) {
 }
 
 const UnitJobLv* Util::GetUnitJobLevel(int unitId, int jobLevel) {
-    static Derived rowsByUnit([] { return RowGroups(Tables().unitJobLvs, &UnitJobLv::unitId); });
+    static Derived rowsByUnit([] { return RowGroups(Rows<UnitJobLv>(), &UnitJobLv::unitId); });
     const auto rows = (*rowsByUnit)[unitId];
     const auto row = std::ranges::find(rows, jobLevel, &UnitJobLv::jobLv);
     return row == rows.end() ? nullptr : *row;

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "data/columns.h"
+#include "data/table.h"
 
 // A hero or another fighter.
 struct Unit {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "data/columns.h"
+#include "data/table.h"
 
 struct WorldBoss {
     Text name;

@@ -5,7 +5,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/enums/signs.h"
 #include "core/game_time.h"
-#include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
@@ -29,7 +28,7 @@ void GuildMission::Read(const JsonObject& json) {
     json.Read("mondayOfWeek", mondayOfWeek);
 }
 
-const GuildWeeklyMission* GuildMission::row() const { return Tables().guildWeeklyMissions[missionId]; }
+const GuildWeeklyMission* GuildMission::row() const { return Rows<GuildWeeklyMission>()[missionId]; }
 bool GuildMission::IsComplete() const { return row() && count >= row()->countVal; }
 int GuildMission::GetContributionCount(std::uint64_t userId) const {
     const auto mine = std::ranges::find(contributions, userId, &Contribution::userId);

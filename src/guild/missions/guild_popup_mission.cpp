@@ -4,7 +4,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/format.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "data/tables/items.h"
 #include "data/tables/rewards.h"
@@ -155,7 +154,7 @@ void GuildUIMissionListItem::UpdateUI(const GuildMission& mission, MissionType w
         guilds = RewardInfo::GetRewardInfos(row.guildReward, EnumData::RewardType{row.guildRewardType});
     // A guild's experience is an item, but it is told in words.
     const auto experience = std::ranges::find_if(guilds, [](const RewardInfo& info) {
-        const Item* const item = info.type == RewardInfo::Type::Item ? Tables().items[info.id] : nullptr;
+        const Item* const item = info.type == RewardInfo::Type::Item ? Rows<Item>()[info.id] : nullptr;
         return item && item->itemType == ToInt(EnumData::ItemType::EXP_GUILD);
     });
     Util::SetObjectVisible(object().Find("Exp"), experience != guilds.end());

@@ -4,7 +4,6 @@
 #include "core/scene_util.h"
 #include "core/texts/localization.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "data/tables/items.h"
 #include "engine/drawing/text.h"
@@ -38,7 +37,7 @@ using EnumData::ItemType;
 namespace {
 
 const Item* RowOf(const GuildItem& item) {
-    return Tables().items[item.isGoods() ? Util::GoodTypeToItemID(GoodsType{item.itemId}) : item.itemId];
+    return Rows<Item>()[item.isGoods() ? Util::GoodTypeToItemID(GoodsType{item.itemId}) : item.itemId];
 }
 std::string NameOf(const GuildItem& item) {
     const Item* const row = RowOf(item);
@@ -46,7 +45,7 @@ std::string NameOf(const GuildItem& item) {
 }
 const GuildPresent* ConditionsOf(const GuildItem& item) {
     const Item* const row = RowOf(item);
-    return row ? Tables().guildPresents.First(&GuildPresent::item, row->id) : nullptr;
+    return row ? Rows<GuildPresent>().First(&GuildPresent::item, row->id) : nullptr;
 }
 int AllowanceOf(const GuildMember& member, const GuildItem& item) {
     const GuildPresent* const conditions = ConditionsOf(item);
@@ -218,7 +217,7 @@ void GuildUIInventoryItem::ItemClicked() {
 void GuildUIPresentHistoryListItem::UpdateData(const GuildPresentHistory& history) {
     const int itemId =
         history.goodsType != GoodsType::None ? Util::GoodTypeToItemID(history.goodsType) : history.itemId;
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     Util::SetUILabel(object().Find("Date"), history.regDate.ToString("yy.MM.dd"));
     Util::SetUILabel(object().Find("Type"), GuildManager::GetPresentTypeText(history));
     Util::SetUILabel(object().Find("Item"), {"{0} {1}개", item ? Localization::Get(item->name) : "",

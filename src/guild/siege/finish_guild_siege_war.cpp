@@ -3,7 +3,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/format.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "guild/guild_ui_mark_name.h"
 #include "guild/siege/guild_siege_war.h"
@@ -46,7 +45,7 @@ void FinishGuildSiegeWar::ShowDefender() const {
     if (deck && !deck->unitList.empty())
         Util::SetUITexture(object().Find("Enemy/Face"),
                            SpritesLib::GetFaceTextureByUnitId(deck->unitList[0]->unitId));
-    const GuildSiegeTownFacility* const facility = Tables().guildSiegeTownFacilities[flow.controlFacilityId];
+    const GuildSiegeTownFacility* const facility = Rows<GuildSiegeTownFacility>()[flow.controlFacilityId];
     if (facility) Util::SetUILabel(object().Find("Facility"), facility->name);
 }
 

@@ -2,7 +2,6 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "guild/guild_manager.h"
 #include "guild/siege/guild_siege_war_manager.h"
@@ -45,7 +44,7 @@ std::vector<int> GuildSiegeWar::GetChangableFacilityIds(const GuildSiegeWarFacil
     if (war.slotType() == EnumData::GuildSiegeFacilitySlotType::Dependent) return {};
     std::vector<int> ids;
     for (const auto& [id, facility] : facilities.id2Facility) {
-        const GuildSiegeTownFacility* const row = Tables().guildSiegeTownFacilities[id];
+        const GuildSiegeTownFacility* const row = Rows<GuildSiegeTownFacility>()[id];
         if (row && row->slotType == ToInt(war.slotType())) ids.push_back(id);
     }
     // A facility stands at one place of a side only.

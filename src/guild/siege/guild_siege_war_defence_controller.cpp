@@ -6,7 +6,6 @@
 #include "battle/units/troop_man.h"
 #include "core/battle/scene_data_pipe.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/guild_siege.h"
 #include "data/tables/units.h"
@@ -66,7 +65,7 @@ std::vector<const BattleRule*> Rules() {
     std::vector<const BattleRule*> rules;
     if (const GuildSiegeTownFacilityByLV* const level = LevelRow())
         for (const int id : level->battleRule)
-            if (const BattleRule* const rule = Tables().battleRules[id]) rules.push_back(rule);
+            if (const BattleRule* const rule = Rows<BattleRule>()[id]) rules.push_back(rule);
     return rules;
 }
 
@@ -211,8 +210,7 @@ std::vector<const GuildSiegeObjectByLV*> GuildSiegeWarDefenceController::GetObjT
         const GuildSiegeTownFacilityByLV* const level = helpers.empty() ? LevelRow() : helpers[0]->levelRow();
         if (!level) break;
         for (const int id : level->*kind.ids)
-            if (const GuildSiegeObjectByLV* const row = Tables().guildSiegeObjectByLVs[id])
-                rows.push_back(row);
+            if (const GuildSiegeObjectByLV* const row = Rows<GuildSiegeObjectByLV>()[id]) rows.push_back(row);
     }
     return rows;
 }
@@ -236,15 +234,15 @@ void GuildSiegeWarDefenceController::InitiateData() {
 void GuildSiegeWarDefenceController::MakeNpcUnits(const Deck& deck) const {
     const auto owner = m_owner.lock();
     for (const auto& info : deck.units()) {
-        const GuildSiegeObjectByLV* const row = Tables().guildSiegeObjectByLVs[info->unitDataId];
-        const Unit* const unit = row ? Tables().units[row->targetUnit] : nullptr;
+        const GuildSiegeObjectByLV* const row = Rows<GuildSiegeObjectByLV>()[info->unitDataId];
+        const Unit* const unit = row ? Rows<Unit>()[row->targetUnit] : nullptr;
         if (!unit || owner->units->HaveUnit(unit->id)) continue;
         const int jobLevel = LevelUtil::GetJobLevelFromUnitLevel(unit->jobType, row->unitLv);
         UserUnit& hero =
             *(*owner->units)[owner->AddUnit(unit->id, std::string(unit->name), jobLevel, row->unitLv)];
         hero.SetTrainStatByLevelMode(TrainingOf(*row));
         hero.persist = true;
-        const GuildSiegeNPCEquipSetting* const wears = Tables().guildSiegeNPCEquipSettings[info->equipDataId];
+        const GuildSiegeNPCEquipSetting* const wears = Rows<GuildSiegeNPCEquipSetting>()[info->equipDataId];
         if (!wears) continue;
         using enum UserUnit::EquipSlot;
         for (const auto& [slot, itemId, level] :
@@ -382,7 +380,7 @@ void GuildSiegeWarDefenceController::ApplyBattleFieldUnitPassives() const {
     for (const GuildSiegeWarFacilityWar* const helper : Helpers(GuildFacilityType::UnitReinforce)) {
         const GuildSiegeTownFacilityByLV* const level = helper->levelRow();
         const GuildSiegeCommander* const commander =
-            level ? Tables().guildSiegeCommanders[level->commander] : nullptr;
+            level ? Rows<GuildSiegeCommander>()[level->commander] : nullptr;
         if (!commander) continue;
         for (const UnitData* const unit : defenders) {
             if (std::ranges::count(commander->target, unit->userUnit().jobType()) == 0) continue;
@@ -442,7 +440,7 @@ UnitData* GuildSiegeWarDefenceController::FindSpawned(int bfIndex) const {
     return unit ? unit->get() : nullptr;
 }
 UnitData* GuildSiegeWarDefenceController::ArrangeObject(const Spawn& spawn, const DefenceOrders& orders) {
-    const Unit* const row = Tables().units[spawn.unitId];
+    const Unit* const row = Rows<Unit>()[spawn.unitId];
     if (!row || FindSpawned(spawn.bfIndex)) return nullptr;
     UnitData& unit =
         MapLoader::instance().UnitSpawn({.unitId = spawn.unitId,
@@ -463,8 +461,7 @@ UnitData* GuildSiegeWarDefenceController::ArrangeInnerCastle(int bfIndex, IntVec
     bool isPlanned = false;
     for (const auto& [number, slot] : m_slots) isPlanned |= std::ranges::count(slot.bfIndices, bfIndex) > 0;
     const GuildSiegeTownFacilityByLV* const level = LevelRow();
-    const GuildSiegeObjectByLV* const row =
-        level ? Tables().guildSiegeObjectByLVs[level->spcObject] : nullptr;
+    const GuildSiegeObjectByLV* const row = level ? Rows<GuildSiegeObjectByLV>()[level->spcObject] : nullptr;
     if (!isPlanned || !row) return nullptr;
     InitiateData();  // sets the deck's owner, to whom all defenders belong
     UnitData* const unit = ArrangeObject(
@@ -473,7 +470,7 @@ UnitData* GuildSiegeWarDefenceController::ArrangeInnerCastle(int bfIndex, IntVec
     return unit;
 }
 UnitData* GuildSiegeWarDefenceController::SpawnNear(Spawn spawn, const DefenceOrders& orders) {
-    const Unit* const row = Tables().units[spawn.unitId];
+    const Unit* const row = Rows<Unit>()[spawn.unitId];
     if (!row) return nullptr;
     spawn.tile = MapCommonFunc::GetSettableGridPosAsJobType(spawn.tile, row->jobType);
     return ArrangeObject(spawn, orders);
@@ -490,9 +487,9 @@ UnitData* GuildSiegeWarDefenceController::SpawnOfFacility(Spawn spawn, int index
         if (level && isSpecial && setId <= 0) setId = level->spcSpawnerSet;
     for (const GuildSiegeTownFacilityByLV* const level : {isSpecial ? nullptr : ofHelper, own})
         if (level && !level->spawnerSet.empty() && setId <= 0) setId = level->spawnerSet[0];
-    const SpawnerSet* const set = Tables().spawnerSets[setId];
+    const SpawnerSet* const set = Rows<SpawnerSet>()[setId];
     const GuildSiegeObjectByLV* const row =
-        set && index < set->unitId.size() ? Tables().guildSiegeObjectByLVs[set->unitId[index]] : nullptr;
+        set && index < set->unitId.size() ? Rows<GuildSiegeObjectByLV>()[set->unitId[index]] : nullptr;
     if (!row) return nullptr;
     spawn.unitId = row->targetUnit;
     spawn.level = row->unitLv;
@@ -507,11 +504,11 @@ UnitData* GuildSiegeWarDefenceController::SpawnOfFacility(Spawn spawn, int index
 // ---- Arranging it
 
 int GuildSiegeWarDefenceController::battleMap() const {
-    const auto* const row = Tables().guildSiegeTownFacilities[SiegeFlow().controlFacilityId];
+    const auto* const row = Rows<GuildSiegeTownFacility>()[SiegeFlow().controlFacilityId];
     return row ? row->battleMapId : 0;
 }
 LocalizedText GuildSiegeWarDefenceController::title() const {
-    const auto* const row = Tables().guildSiegeTownFacilities[SiegeFlow().controlFacilityId];
+    const auto* const row = Rows<GuildSiegeTownFacility>()[SiegeFlow().controlFacilityId];
     const GuildSiegeWarFacilityWar* const facility = Facility();
     return {"LV {0} {1}", facility ? facility->level() : 1, LocalizedText(row ? row->name : Text()).Build()};
 }

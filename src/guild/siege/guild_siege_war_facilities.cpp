@@ -2,7 +2,6 @@
 
 #include "core/client_const.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "guild/guild_data.h"
 #include "guild/guild_rules.h"
@@ -26,7 +25,7 @@ void GuildSiegeWarFacilities::Read(const json::array& facilities) {
             id2Facility[facility.Get("facility_id", 0)].Read(facility);
     deserializeCallback.Raise();
 }
-bool GuildSiegeWarFacilities::IsValid() const { return Count() == Tables().guildSiegeTownFacilities.size(); }
+bool GuildSiegeWarFacilities::IsValid() const { return Count() == Rows<GuildSiegeTownFacility>().size(); }
 
 // ---- A place
 
@@ -53,7 +52,7 @@ void War::Read(const JsonObject& json) {
     });
 }
 
-const GuildSiegeTownFacility* War::row() const { return Tables().guildSiegeTownFacilities[facilityId]; }
+const GuildSiegeTownFacility* War::row() const { return Rows<GuildSiegeTownFacility>()[facilityId]; }
 const GuildSiegeWarFacility* War::facility() const {
     const auto guild = GuildDataSet::instance()[guildId];
     return guild ? guild->siegeWar().facilities[facilityId] : nullptr;
@@ -72,7 +71,7 @@ const GuildSiegeTownFacilityByLV* War::levelRow() const {
     const GuildSiegeTownFacility* const own = row();
     const int place = level() - 1;
     if (!own || place >= own->byLv.size()) return nullptr;
-    return Tables().guildSiegeTownFacilityByLVs[own->byLv[place]];
+    return Rows<GuildSiegeTownFacilityByLV>()[own->byLv[place]];
 }
 bool War::IsOf(EnumData::GuildFacilityType type) const { return row() && row()->facilityType == ToInt(type); }
 int War::loadedNpcNum() const {

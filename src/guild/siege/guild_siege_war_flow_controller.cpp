@@ -4,7 +4,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_rules.h"
@@ -82,7 +81,7 @@ engine::RoutineOf<bool> GuildSiegeWarFlowController::GotoShamBattle(int facility
                                                                     std::uint64_t memberId,
                                                                     engine::Callback<void()> onCancel) {
     const GuildSiegeWarFacilityWar* const war = MyGuildData::instance().siegeWar().facilityWars[slot];
-    const GuildSiegeTownFacility* const facility = Tables().guildSiegeTownFacilities[facilityId];
+    const GuildSiegeTownFacility* const facility = Rows<GuildSiegeTownFacility>()[facilityId];
     if (!war || !facility) co_return false;
     InitBattle(GuildManager::myGuildId(), memberId, slot, war->GetMemberSlot(memberId), facilityId);
     const bool isOwn = memberId == Mine().info->uid;

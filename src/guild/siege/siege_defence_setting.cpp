@@ -2,7 +2,6 @@
 
 #include "core/enum_field.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "data/tables/units.h"
 #include "guild/guild_rules.h"
@@ -23,7 +22,7 @@ using ObjectType = EnumData::GuildSiegeObjectType;
 using Slot = EnumData::GuildSiegeFacilitySlot;
 
 static GuildSiegeWarDefenceController& Defence() { return SiegeFlow().defenceController(); }
-static const Unit* UnitOf(const GuildSiegeObjectByLV& variant) { return Tables().units[variant.targetUnit]; }
+static const Unit* UnitOf(const GuildSiegeObjectByLV& variant) { return Rows<Unit>()[variant.targetUnit]; }
 
 // ---- The board
 

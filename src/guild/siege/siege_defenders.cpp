@@ -1,7 +1,6 @@
 #include "guild/siege/siege_defenders.h"
 
 #include "core/looks/sprites_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "engine/drawing/text.h"
 #include "guild/guild_member.h"
@@ -79,7 +78,7 @@ void GuildSiegeWarDefenceFacilityListItem::SetData(int facilityId, Slot slot, in
     loadedUserNum = userNum;
     loadedNpcNum = npcNum;
     m_onClick = std::move(onClick);
-    const GuildSiegeTownFacility* const row = Tables().guildSiegeTownFacilities[facilityId];
+    const GuildSiegeTownFacility* const row = Rows<GuildSiegeTownFacility>()[facilityId];
     Util::ShowSiegeFacility(object().Find("Picture"), facilityId);
     Util::SetUILabel(object().Find("Name"), row ? row->name : Text());
     Util::SetUILabel(object().Find("Level"), {"LV {0}", level});

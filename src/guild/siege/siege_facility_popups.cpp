@@ -6,7 +6,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "engine/widgets/grid.h"
 #include "guild/guild_manager.h"
@@ -31,7 +30,7 @@ using EnumData::GoodsType;
 using Slot = EnumData::GuildSiegeFacilitySlot;
 
 static Text NameOf(int facilityId) {
-    const GuildSiegeTownFacility* const row = Tables().guildSiegeTownFacilities[facilityId];
+    const GuildSiegeTownFacility* const row = Rows<GuildSiegeTownFacility>()[facilityId];
     return row ? row->name : Text("빈 터");
 }
 // The facilities that can take this place, where the castle's plan allows a change.
@@ -52,7 +51,7 @@ const GuildSiegeWarFacility* GuildSiegeWarFacilityListItem::facility() const {
     return OwnSiege().facilities[facilityId];
 }
 const GuildSiegeTownFacility* GuildSiegeWarFacilityListItem::row() const {
-    return Tables().guildSiegeTownFacilities[facilityId];
+    return Rows<GuildSiegeTownFacility>()[facilityId];
 }
 bool GuildSiegeWarFacilityListItem::canConstruct() const {
     return !facility() && row() && GuildManager::myGuild().level >= row()->needGuildLv;
@@ -126,7 +125,7 @@ void GuildPopupSiegeWarFacilitySelect::UpdateUI() {
                          : LocalizedText());
     switch (m_mode) {
         case Mode::Management:
-            for (const GuildSiegeTownFacility& row : Tables().guildSiegeTownFacilities) AddCard(row.id);
+            for (const GuildSiegeTownFacility& row : Rows<GuildSiegeTownFacility>()) AddCard(row.id);
             break;
         case Mode::ChangeFrom:
             for (const auto& [slot, place] : OwnSiege().facilityWars.facilities)
@@ -211,9 +210,9 @@ void GuildPopupSiegeWarFacilityReinforce::Show(GuildSiegeWarFacilityListItem& ca
 }
 
 static const GuildSiegeTownFacilityByLV* LevelOf(int facilityId, int level) {
-    const GuildSiegeTownFacility* const row = Tables().guildSiegeTownFacilities[facilityId];
+    const GuildSiegeTownFacility* const row = Rows<GuildSiegeTownFacility>()[facilityId];
     return row && level >= 1 && level <= row->byLv.size()
-               ? Tables().guildSiegeTownFacilityByLVs[row->byLv[level - 1]]
+               ? Rows<GuildSiegeTownFacilityByLV>()[row->byLv[level - 1]]
                : nullptr;
 }
 
@@ -241,7 +240,7 @@ std::vector<PopupLevelPlus::Means> GuildPopupSiegeWarFacilityReinforce::GetMeans
 // The cost of what is still missing of this level, and of all levels up to `toLevel`.
 int GuildPopupSiegeWarFacilityReinforce::GetLevelUpCost(int toLevel, const Means& /*means*/) const {
     if (m_mode == Mode::Construct) {
-        const GuildSiegeTownFacility* const row = Tables().guildSiegeTownFacilities[m_facilityId];
+        const GuildSiegeTownFacility* const row = Rows<GuildSiegeTownFacility>()[m_facilityId];
         return row ? row->costValue : 0;
     }
     const Target now = GetTarget();
@@ -257,7 +256,7 @@ PopupLevelPlus::Words GuildPopupSiegeWarFacilityReinforce::GetWords() const {
 
 void GuildPopupSiegeWarFacilityReinforce::UpdateUI() {
     PopupLevelPlus::UpdateUI();
-    const GuildSiegeTownFacility* const row = Tables().guildSiegeTownFacilities[m_facilityId];
+    const GuildSiegeTownFacility* const row = Rows<GuildSiegeTownFacility>()[m_facilityId];
     if (!row) return;
     const bool isConstruction = m_mode == Mode::Construct;
     Util::SetUILabel(object().Find("Title/Label"),
@@ -381,7 +380,7 @@ engine::RoutineOf<bool> GuildPopupSiegeWarFortressChange::ChangeFacility() {
 void GuildPopupSiegeWarFortressChange::Show(const GuildSiegeWarFacilityWar& fortressFrom, int fortressTo) {
     auto* const popup = Util::InstantiateOnUIRoot<GuildPopupSiegeWarFortressChange>(
         PrefabsLib::guildSiegeWarPopupFortressChange());
-    const GuildSiegeTownFacility* const row = Tables().guildSiegeTownFacilities[fortressTo];
+    const GuildSiegeTownFacility* const row = Rows<GuildSiegeTownFacility>()[fortressTo];
     if (!popup || !row) return;
     const GuildSiegeWarFacilityWar* const dependent = fortressFrom.GetDependentFacilityWar();
     const int dependentFrom = dependent ? dependent->facilityId : 0;

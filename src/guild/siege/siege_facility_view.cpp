@@ -2,7 +2,6 @@
 
 #include "core/enum_field.h"
 #include "core/looks/sprites_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "guild/guild_data.h"
 #include "guild/guild_rules.h"
@@ -13,7 +12,7 @@
 COMPONENT(GuildSiegeUIFacility)
 
 void Util::ShowSiegeFacility(engine::Object* picture, int facilityId) {
-    const GuildSiegeTownFacility* const row = Tables().guildSiegeTownFacilities[facilityId];
+    const GuildSiegeTownFacility* const row = Rows<GuildSiegeTownFacility>()[facilityId];
     SetUITexture(
         picture,
         row ? SpritesLib::GetTexture("TextureAtlas/UI/Guild/Siege/" + std::string(row->thumbnail)) : nullptr);
@@ -41,7 +40,7 @@ void GuildSiegeUIFacility::Describe(engine::ComponentClass& type) {
 void GuildSiegeUIFacility::Initiate(GuildData& guild, PanelType panelType, OnClick onClick) {
     const GuildSiegeWarFacilityWar* const place = guild.siegeWar().facilityWars[facilitySlot];
     const GuildSiegeTownFacility* const row =
-        place ? Tables().guildSiegeTownFacilities[place->facilityId] : nullptr;
+        place ? Rows<GuildSiegeTownFacility>()[place->facilityId] : nullptr;
     object().SetActive(row != nullptr);  // an empty place shows nothing
     if (!row) return;
     m_onClick = std::move(onClick);

@@ -5,7 +5,6 @@
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/widget.h"
@@ -37,7 +36,7 @@ using EnumData::BattleMode;
 using Phase = GuildSiegeWarWar::GuildSiegeWarPhase;
 
 static const GuildSiegeTownFacility* RowOf(int facilityId) {
-    return Tables().guildSiegeTownFacilities[facilityId];
+    return Rows<GuildSiegeTownFacility>()[facilityId];
 }
 
 void GuildPanelSiegeWarMatch::Describe(engine::ComponentClass& type) {

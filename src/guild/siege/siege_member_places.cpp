@@ -2,7 +2,6 @@
 
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "engine/drawing/text.h"
 #include "engine/widgets/grid.h"
@@ -96,7 +95,7 @@ void GuildPanelSiegeMemberFacilityMng::UpdateMemberListUI() {
     const auto nameOf = [](Slot slot) {
         const GuildSiegeWarFacilityWar* const place = OwnSiege().facilityWars[slot];
         const GuildSiegeTownFacility* const row =
-            place ? Tables().guildSiegeTownFacilities[place->facilityId] : nullptr;
+            place ? Rows<GuildSiegeTownFacility>()[place->facilityId] : nullptr;
         const engine::Color color = Util::GetSiegeSideColor(slot);
         const auto byte = [](float part) { return static_cast<int>(part * 255); };
         return Format("[{0:X2}{1:X2}{2:X2}]{3}[-]", byte(color.r), byte(color.g), byte(color.b),

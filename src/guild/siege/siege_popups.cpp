@@ -5,7 +5,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "engine/drawing/text.h"
 #include "engine/widgets/grid.h"
@@ -116,7 +115,7 @@ void GuildPopupSiegeWarReward::Show() {
     popup->ShowPanel();
     auto* const grid = popup->object().GetInChildren<engine::Grid>(true);
     if (!grid) return;
-    for (const GuildSiegeTownFacility& facility : Tables().guildSiegeTownFacilities) {
+    for (const GuildSiegeTownFacility& facility : Rows<GuildSiegeTownFacility>()) {
         const auto rewards =
             RewardInfo::GetRewardInfos(facility.reward0, EnumData::RewardType{facility.type0});
         engine::Object* const row =
@@ -143,18 +142,17 @@ void GuildPopupSiegeWarHeadquarter::Show(int fortressId, int facilityId, int fac
 }
 
 void GuildPopupSiegeWarHeadquarter::UpdateUI(int fortressId, int facilityId, int facilityExp) const {
-    const PermanentData& data = Tables();
-    const GuildSiegeTownFacility* const facility = data.guildSiegeTownFacilities[facilityId];
+    const GuildSiegeTownFacility* const facility = Rows<GuildSiegeTownFacility>()[facilityId];
     if (!facility) return;
-    const GuildSiegeTownFacility* const fortress = data.guildSiegeTownFacilities[fortressId];
+    const GuildSiegeTownFacility* const fortress = Rows<GuildSiegeTownFacility>()[fortressId];
     Util::SetUILabel(object().Find("Desc"),
                      {"{0} 기관이 유지되면\n모든 부대가 다음과 같은 효과를 요새{1}에서 받습니다.",
                       facility->name, fortress ? " " + LocalizedText(fortress->name).Build() : ""});
     const int level = LevelUtil::GetGuildFacilityLevel(facilityId, facilityExp);
     const GuildSiegeTownFacilityByLV* const row =
-        level <= facility->byLv.size() ? data.guildSiegeTownFacilityByLVs[facility->byLv[level - 1]]
+        level <= facility->byLv.size() ? Rows<GuildSiegeTownFacilityByLV>()[facility->byLv[level - 1]]
                                        : nullptr;
-    const GuildSiegeCommander* const commander = row ? data.guildSiegeCommanders[row->commander] : nullptr;
+    const GuildSiegeCommander* const commander = row ? Rows<GuildSiegeCommander>()[row->commander] : nullptr;
     if (commander && commander->passiveVal.size() > 2)
         Util::SetUILabel(object().Find("Passive"),
                          {commander->desc, commander->passiveVal[1], commander->passiveVal[2]});

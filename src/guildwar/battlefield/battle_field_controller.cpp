@@ -4,7 +4,6 @@
 #include "core/looks/bgm_player.h"
 #include "core/looks/sounds_lib.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "engine/widgets/toggle.h"
 #include "guild/guild_manager.h"
@@ -146,7 +145,7 @@ void GuildWarBattleFieldController::OnMinimapDragging(Vec2 place) {
 }
 
 void GuildWarBattleFieldController::OnDirectionPing(const DirectionPing& ping) {
-    const GuildWarPing* const row = Tables().guildWarPings[ping.ping_id()];
+    const GuildWarPing* const row = Rows<GuildWarPing>()[ping.ping_id()];
     if (!row || ping.guild_id() != GuildManager::myGuildId()) return;
     const TileKey tile(ping.pos_x(), ping.pos_y());
     m_tileMap->AddPing(*row, tile);

@@ -1,6 +1,5 @@
 #include "guildwar/battlefield/battle_field_manager.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "guildwar/backend/manager.h"
 
@@ -66,7 +65,7 @@ void GuildWarBattleFieldManager::StartCorpsMove() {
         Enter(SelectCorpsMove, corps);
 }
 void GuildWarBattleFieldManager::StartCorpsActiveFunction(int functionId) {
-    const auto* const function = Tables().guildWarCombatActiveFunctions[functionId];
+    const auto* const function = Rows<GuildWarCombatActiveFunction>()[functionId];
     CorpsData* const corps = GetSelectedMyCorps();
     if (!function || function->actionId.empty() || !corps || !corps->isInGuildSight()) return;
     m_function = function;
@@ -79,7 +78,7 @@ void GuildWarBattleFieldManager::CancelTargeting() {
 }
 
 void GuildWarBattleFieldManager::StartPing(int pingId) {
-    const GuildWarPing* const ping = Tables().guildWarPings[pingId];
+    const GuildWarPing* const ping = Rows<GuildWarPing>()[pingId];
     if (!ping) return;
     CancelTargeting();
     m_ping = ping;

@@ -4,7 +4,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/texts/josa.h"
 #include "core/texts/localization.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "engine/application.h"
 #include "engine/drawing/text.h"
@@ -42,7 +41,7 @@ void GuildWarBattleNotices::OnStarted() {
 
 void GuildWarBattleNotices::OnDirectionCombatMessage(const GuildWar::DirectionCombatMessageData& message) {
     const GuildWar::DataTables& tables = *GuildWar::Manager::instance().GetDataTable();
-    const GuildWarCombatMessage* const row = Tables().guildWarCombatMessages[message.p_combat_message()];
+    const GuildWarCombatMessage* const row = Rows<GuildWarCombatMessage>()[message.p_combat_message()];
     if (!row) return;
     if (row->coolTime > 0) {
         const std::int64_t now = tables.GetCurrentTimeStamp();

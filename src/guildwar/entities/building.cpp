@@ -1,6 +1,5 @@
 #include "guildwar/entities/building.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "guildwar/entities/data_tables.h"
 
@@ -31,11 +30,10 @@ void BuildingPassiveDamageData::OnModified(DataTables& tables) {
 }
 
 void BuildingData::OnModified(DataTables& tables) {
-    const PermanentData& rows = Tables();
-    p_place = rows.guildWarPlaces[p_place_id()];
-    p_building = rows.guildWarBuildings[building_id()];
+    p_place = Rows<GuildWarPlace>()[p_place_id()];
+    p_building = Rows<GuildWarBuilding>()[building_id()];
     p_buildingBattleData =
-        p_building ? rows.guildWarBuildingBattleDatas[p_building->buildingBattleData] : nullptr;
+        p_building ? Rows<GuildWarBuildingBattleData>()[p_building->buildingBattleData] : nullptr;
     TileData* const at = tables.tileDataTables[GridPos()];
     GuildData* const guild = tables.guildDataTables[GuildKey(guild_id())];
     tile.Join(at ? &at->buildings : nullptr);

@@ -1,6 +1,5 @@
 #include "guildwar/entities/corps.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "guildwar/entities/data_tables.h"
 
@@ -22,15 +21,15 @@ void CorpsInformationData::ReadTexts(const data& root) {
 }
 void CorpsInformationData::OnModified(DataTables& tables) {
     JoinCorps(tables, *this, corps, &CorpsData::info);
-    p_job = Tables().guildWarCorpsJobs[job_id()];
+    p_job = Rows<GuildWarCorpsJob>()[job_id()];
 }
 void CorpsSiegeWeaponData::OnModified(DataTables& tables) {
     JoinCorps(tables, *this, corps, &CorpsData::siegeWeapon);
-    p_siegeWeapon = Tables().guildWarSiegeWeapons[p_siege_weapon()];
+    p_siegeWeapon = Rows<GuildWarSiegeWeapon>()[p_siege_weapon()];
 }
 void CorpsFunctionData::OnModified(DataTables& tables) {
     JoinCorps(tables, *this, corps, &CorpsData::functions);
-    p_function = Tables().guildWarCombatActiveFunctions[p_corps_function_id()];
+    p_function = Rows<GuildWarCombatActiveFunction>()[p_corps_function_id()];
 }
 void CorpsCustomFunctionData::OnModified(DataTables& tables) {
     CorpsData* const owner = JoinCorps(tables, *this, corps, &CorpsData::customFunctions);
@@ -117,7 +116,7 @@ int CorpsData::basicAttackFunctionId() const {
     return info && info->p_job ? info->p_job->basicAttackFunctionId : 0;
 }
 const GuildWarCombatActiveFunction* CorpsData::p_basicAttackFunction() const {
-    return Tables().guildWarCombatActiveFunctions[basicAttackFunctionId()];
+    return Rows<GuildWarCombatActiveFunction>()[basicAttackFunctionId()];
 }
 int CorpsData::basicAttackRange() const {
     return p_basicAttackFunction() ? p_basicAttackFunction()->targetRange : 0;
@@ -136,7 +135,7 @@ std::string_view CorpsData::GetPrefabPrefix() const {
 }
 
 std::optional<IActionResourceCalculated> CorpsData::CalculateCorpsCombatActionResource(int functionId) const {
-    const auto* const function = Tables().guildWarCombatActiveFunctions[functionId];
+    const auto* const function = Rows<GuildWarCombatActiveFunction>()[functionId];
     if (!GetDataTables() || !function) return std::nullopt;
     const auto* const used =
         GetDataTables()->corpsFunctionDataTables[CorpsFunctionKey(corps_id(), functionId)];

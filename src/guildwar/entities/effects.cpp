@@ -1,16 +1,15 @@
 #include "guildwar/entities/effects.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 
 namespace GuildWar {
 
 void PassiveRows::Find(int p_passive_list) {
     if (p_passive_list == passiveListId) return;
-    const PermanentData& data = Tables();
-    *this = {.passiveListId = p_passive_list, .p_passiveList = data.guildWarPassiveLists[p_passive_list]};
-    if (p_passiveList) p_passiveAttribute = data.guildWarPassiveAttributes[p_passiveList->passiveAttributeId];
-    if (p_passiveAttribute) p_passive = data.guildWarPassives[p_passiveAttribute->passiveId];
+    *this = {.passiveListId = p_passive_list, .p_passiveList = Rows<GuildWarPassiveList>()[p_passive_list]};
+    if (p_passiveList)
+        p_passiveAttribute = Rows<GuildWarPassiveAttribute>()[p_passiveList->passiveAttributeId];
+    if (p_passiveAttribute) p_passive = Rows<GuildWarPassive>()[p_passiveAttribute->passiveId];
 }
 
 int DamageTicks::CountUntil(std::int64_t date, std::int64_t from, std::int64_t to) const {

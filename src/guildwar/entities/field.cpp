@@ -1,6 +1,5 @@
 #include "guildwar/entities/field.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "guildwar/entities/data_tables.h"
 
@@ -9,7 +8,7 @@ namespace GuildWar {
 namespace {
 
 const GuildWarTileType* TypeOf(const GuildWarTile* tile) {
-    return tile ? Tables().guildWarTileTypes[tile->tileType] : nullptr;
+    return tile ? Rows<GuildWarTileType>()[tile->tileType] : nullptr;
 }
 TileKey PlaceOf(const auto& record) { return {record.pos_x(), record.pos_y()}; }
 
@@ -18,7 +17,7 @@ TileKey PlaceOf(const auto& record) { return {record.pos_x(), record.pos_y()}; }
 void TileEffectData::OnModified(DataTables& tables) {
     TileData* const at = tables.tileDataTables[PlaceOf(*this)];
     tile.Join(at ? &at->tileEffects : nullptr);
-    p_tileEffect = Tables().guildWarTileEffects[p_tile_effect()];
+    p_tileEffect = Rows<GuildWarTileEffect>()[p_tile_effect()];
 }
 
 void VisionData::OnModified(DataTables& tables) {
@@ -56,7 +55,7 @@ void VisionCorpsData::OnModified(DataTables& tables) {
 TileData::TileData(DataTables& tables, TileKey position, int p_tile_id)
     : GridPos(position),
       p_tile_id(p_tile_id),
-      p_tile(Tables().guildWarTiles[p_tile_id]),
+      p_tile(Rows<GuildWarTile>()[p_tile_id]),
       p_tileType(TypeOf(p_tile)),
       m_tables(tables) {}
 

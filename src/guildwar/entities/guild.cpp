@@ -1,6 +1,5 @@
 #include "guildwar/entities/guild.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "guildwar/entities/data_tables.h"
 
@@ -64,12 +63,12 @@ void UserCorpsData::OnModified(DataTables& tables) {
     JoinUser(tables, *this, user, &UserData::userCorps);
     CorpsData* const army = tables.corpsDataTables[KeyOf<CorpsKey>(*this)];
     corps.Join(army ? &army->userCorps : nullptr);
-    p_job = Tables().guildWarCorpsJobs[job_id()];
+    p_job = Rows<GuildWarCorpsJob>()[job_id()];
 }
 void UserHistoryData::OnModified(DataTables& tables) { JoinUser(tables, *this, user, &UserData::histories); }
 void UserSiegeWeaponData::OnModified(DataTables& tables) {
     JoinUser(tables, *this, user, &UserData::siegeWeapons);
-    p_siegeWeapon = Tables().guildWarSiegeWeapons[p_siege_weapon()];
+    p_siegeWeapon = Rows<GuildWarSiegeWeapon>()[p_siege_weapon()];
 }
 void UserStatsData::OnModified(DataTables& tables) { JoinUser(tables, *this, user, &UserData::stats); }
 void UserTradingPostData::OnModified(DataTables& tables) {

@@ -1,13 +1,12 @@
 #include "guildwar/entities/rules.h"
 
 #include "core/rounding.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 
 namespace GuildWar {
 
 int GetPermanentDataGuildWarConst(EGuildWarConstantsId id) {
-    const GuildWarConstant* const row = Tables().guildWarConstants[ToInt(id)];
+    const GuildWarConstant* const row = Rows<GuildWarConstant>()[ToInt(id)];
     return row ? row->value : 0;
 }
 
@@ -18,7 +17,7 @@ bool IsNpcGuild(std::uint64_t guildId) {
 
 int GetCorpsLevel(int exp) {
     int level = 1;
-    for (const GuildWarLevelExp& row : Tables().guildWarLevelExps)
+    for (const GuildWarLevelExp& row : Rows<GuildWarLevelExp>())
         if (row.corpsExpSum != 0 && row.corpsExpSum <= exp) level = std::max(level, row.id);
     return level;
 }
@@ -42,7 +41,7 @@ int RewardOfTown(const GuildWarTown& town, int rewardGrade) {
     return rewards[std::clamp(rewardGrade, 0, 3)];
 }
 int RewardFor(int contribution) {
-    for (const GuildWarContributionReward& row : Tables().guildWarContributionRewards)
+    for (const GuildWarContributionReward& row : Rows<GuildWarContributionReward>())
         if (row.minContribution <= contribution && contribution <= row.maxContribution) return row.reward0;
     return 0;
 }

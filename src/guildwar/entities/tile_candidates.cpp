@@ -1,6 +1,6 @@
 #include "guildwar/entities/tile_candidates.h"
 
-#include "data/permanent_data.h"
+#include "data/tables/guild_war.h"
 #include "guildwar/entities/data_tables.h"
 
 namespace GuildWar {
@@ -39,7 +39,7 @@ void TileCandidatesData::SetTileCandidatesStates_CorpsFunction(CorpsData& corps,
     m_getTileState = std::move(getTileState);
 }
 void TileCandidatesData::SetTileCandidatesStates_SelectPingTargetTile(int p_pingId) {
-    if (!Tables().guildWarPings.Contains(p_pingId)) return;
+    if (!Rows<GuildWarPing>().Contains(p_pingId)) return;
     const auto corps = m_corps;
     const auto building = m_building;
     const auto state = corps      ? SelectCorps_SelectPingTargetTile

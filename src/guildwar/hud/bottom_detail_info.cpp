@@ -2,7 +2,6 @@
 
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "data/tables/units.h"
 #include "engine/application.h"
@@ -68,7 +67,7 @@ void UIGuildWarBottomDetailInfo::Show(const BuildingData& building) {
     const engine::Object& panel = *object().Find("Panel");
     const int now = building.GetDataTables()->GetCurrentTimeStamp();
     if (const GuildWarBuilding* const row = building.p_building) {
-        const Hero* const keeper = Tables().heros[row->faceHeroId];
+        const Hero* const keeper = Rows<Hero>()[row->faceHeroId];
         Util::SetUITexture(panel.Find("Face"),
                            SpritesLib::GetFaceTextureByFaceId(keeper ? keeper->faceId : 0));
         if (auto* const frame = panel.GetInChildren<UnitGradeFrameController>(true))

@@ -3,7 +3,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "engine/drawing/text.h"
 #include "guild/guild_manager.h"
@@ -123,7 +122,7 @@ void UIGuildWarCorpsInfo::RefreshCorpsData(const GuildWarCorpsJob& job) {
     ShowMovement(row("Move"), job.move);
     ShowStat(row("Power"), job.maxCorpsHp, 1);
     ShowStat(row("Exp"), noExp, 0);
-    if (const GuildWarLevelExp* const next = Tables().guildWarLevelExps[level])
+    if (const GuildWarLevelExp* const next = Rows<GuildWarLevelExp>()[level])
         Util::SetUILabel(object().Find("Stats/Exp/Value"),
                          {"{0} / {1}", noExp, Util::Commify(next->corpsNeedExp)});
     ShowStat(row("Action"), job.corpsMaxActionPoint, 1);

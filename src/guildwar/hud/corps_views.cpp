@@ -3,7 +3,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "data/tables/texts.h"
 #include "guildwar/entities/corps.h"
@@ -54,7 +53,7 @@ void CorpsJobList::Fill(const std::function<bool(const GuildWarCorpsJob&)>& filt
     m_jobs.clear();
     m_open.clear();
     m_selected = nullptr;
-    for (const GuildWarCorpsJob& job : Tables().guildWarCorpsJobs)
+    for (const GuildWarCorpsJob& job : Rows<GuildWarCorpsJob>())
         if (job.corpsJobType > 0 && filter(job)) m_jobs.push_back(&job);
     std::ranges::stable_sort(m_jobs, {}, [](const GuildWarCorpsJob* job) {
         return std::pair(job->corpsJobType, job->orderNumber);
@@ -135,7 +134,7 @@ void ShowMovement(const engine::Object* stat, int move) {
              ShareOf(move, GetPermanentDataGuildWarConst(EGuildWarConstantsId::corpsMaxMoveGauge)));
 }
 void ShowExp(const engine::Object* bar, const CorpsData& corps) {
-    const GuildWarLevelExp* const row = Tables().guildWarLevelExps[corps.level()];
+    const GuildWarLevelExp* const row = Rows<GuildWarLevelExp>()[corps.level()];
     if (corps.level() < corps.maxLevel() && row)
         return ShowBar(bar, corps.CurrentExp() - row->corpsExpSum, row->corpsNeedExp);
     ShowBar(bar, 1, 1);
@@ -153,10 +152,9 @@ void CorpsSkillView::Select(int functionId) {
 }
 
 void CorpsSkillView::UpdateUI() {
-    const PermanentData& data = Tables();
     Util::Cells icons(object().Find("Icons"), Cell("CorpsFunction"));
     for (const int id : m_functions) {
-        const GuildWarCombatActiveFunction* const function = data.guildWarCombatActiveFunctions[id];
+        const GuildWarCombatActiveFunction* const function = Rows<GuildWarCombatActiveFunction>()[id];
         engine::Object* const icon = function ? icons.Next() : nullptr;
         if (!icon) continue;
         ShowIcon(icon->Find("Icon"), function->atlas, function->icon);
@@ -164,9 +162,9 @@ void CorpsSkillView::UpdateUI() {
         Util::ReplaceButtonClick(icon, {this, [this, id] { Select(id); }});
     }
     icons.End();
-    const GuildWarCombatActiveFunction* const function = data.guildWarCombatActiveFunctions[m_selected];
+    const GuildWarCombatActiveFunction* const function = Rows<GuildWarCombatActiveFunction>()[m_selected];
     if (!function) return;
-    const StringDefine* const type = data.stringDefines[function->functionTypeId];
+    const StringDefine* const type = Rows<StringDefine>()[function->functionTypeId];
     Util::SetUILabel(object().Find("Name"), function->name);
     Util::SetUILabel(object().Find("Type"), type ? type->txt : "");
     Util::SetUILabel(object().Find("Cost"), {"기력: {0}", function->actionPoint});
@@ -232,11 +230,11 @@ void PassiveView::ShowRow(engine::Object& row, const Row& shown) {
 }
 
 void ShowPassives(engine::Object* list, const std::vector<int>& passiveListIds) {
-    const PermanentData& data = Tables();
     Util::Cells rows(list, Cell("CorpsPassiveListItem"));
     for (const int id : passiveListIds) {
-        const GuildWarPassiveList* const entry = data.guildWarPassiveLists[id];
-        const auto* const kind = entry ? data.guildWarPassiveAttributes[entry->passiveAttributeId] : nullptr;
+        const GuildWarPassiveList* const entry = Rows<GuildWarPassiveList>()[id];
+        const auto* const kind =
+            entry ? Rows<GuildWarPassiveAttribute>()[entry->passiveAttributeId] : nullptr;
         engine::Object* const row = kind ? rows.Next() : nullptr;
         if (!row) continue;
         ShowIcon(row->Find("Icon"), kind->atlas, kind->icon);

@@ -4,7 +4,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/rounding.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "data/tables/units.h"
 #include "engine/application.h"
@@ -31,7 +30,7 @@ namespace {
 // for itself.
 std::string RelatedJobs(const GuildWarCorpsJob& shown) {
     std::vector<const GuildWarCorpsJob*> jobs;
-    for (const GuildWarCorpsJob& job : Tables().guildWarCorpsJobs)
+    for (const GuildWarCorpsJob& job : Rows<GuildWarCorpsJob>())
         if (job.corpsJobType == shown.corpsJobType) jobs.push_back(&job);
     if (shown.isShowList != 1 || jobs.size() < 2) return "";
     std::ranges::stable_sort(jobs, {}, &GuildWarCorpsJob::orderNumber);
@@ -196,7 +195,7 @@ void UIGuildWarBuildingInfo::UpdateUI() {
     Util::SetUILabel(object().Find("Name"), row.name);
     Util::SetUILabel(object().Find("Kind"), row.buildingType);
     Util::SetUILabel(object().Find("Desc"), row.desc);
-    const Hero* const keeper = Tables().heros[row.faceHeroId];
+    const Hero* const keeper = Rows<Hero>()[row.faceHeroId];
     Util::SetUITexture(object().Find("Face"),
                        SpritesLib::GetFaceTextureByFaceId(keeper ? keeper->faceId : 0));
     ShowGuild(building.ownerGuild);

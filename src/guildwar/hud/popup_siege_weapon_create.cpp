@@ -1,7 +1,6 @@
 #include "guildwar/hud/popup_siege_weapon_create.h"
 
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "guildwar/backend/manager.h"
 #include "guildwar/battlefield/battle_field_controller.h"
@@ -32,16 +31,15 @@ void UIGuildWarPopupSiegeWeaponCreate::Show(engine::Callback<void(int)> onSelect
 
 void UIGuildWarPopupSiegeWeaponCreate::UpdateUI() {
     constexpr int fullStrength = 3;
-    const PermanentData& data = Tables();
     const GuildData* const guild = Manager::instance().GetDataTable()->myGuild();
     int number = 0;
-    for (const GuildWarSiegeWeapon& weapon : data.guildWarSiegeWeapons) {
+    for (const GuildWarSiegeWeapon& weapon : Rows<GuildWarSiegeWeapon>()) {
         engine::Object* const card = object().Find("Weapon" + std::to_string(++number));
-        const GuildWarCorpsJob* const crew = data.guildWarCorpsJobs[weapon.corpsJobId];
+        const GuildWarCorpsJob* const crew = Rows<GuildWarCorpsJob>()[weapon.corpsJobId];
         if (!card || !crew) continue;
         card->SetActive(true);
         Util::SetUILabel(card->Find("Name"), weapon.name);
-        const auto* const attack = data.guildWarCombatActiveFunctions[crew->basicAttackFunctionId];
+        const auto* const attack = Rows<GuildWarCombatActiveFunction>()[crew->basicAttackFunctionId];
         Util::SetUILabel(card->Find("Range"), {"사거리 {0}", attack ? attack->targetRange : 0});
         if (engine::Object* const picture = card->Find("Picture"))
             picture->GetOrAdd<GuildWarMaterial>()->SetCorpsMaterial(

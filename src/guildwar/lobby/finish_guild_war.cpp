@@ -2,7 +2,6 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "core/rounding.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "engine/drawing/text.h"
 #include "guild/guild_ui_mark_name.h"
@@ -87,7 +86,7 @@ void FinishGuildWar::ShowHolder(const GuildWar::DataTables& war) const {
     }
     rows.End();
 
-    const GuildWarTown* const town = Tables().guildWarTowns[war.worldData()->p_guildwar_town_id()];
+    const GuildWarTown* const town = Rows<GuildWarTown>()[war.worldData()->p_guildwar_town_id()];
     Util::SetUISprite(object().Find("Detail/TownImage"),
                       town ? GuildWar::GetTownSpriteName(town->grade) : "");
     Util::SetUILabel(object().Find("Detail/TownName"), town ? town->name : "");

@@ -8,7 +8,6 @@
 #include "core/texts/number_util.h"
 #include "core/texts/time_texts.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "data/tables/items.h"
 #include "engine/application.h"
@@ -78,7 +77,7 @@ void Say(LocalizedText text) {
         {.depthGrade = DepthManager::Grade::Urgent5th, .ignoreTappingOutside = true});
 }
 
-const GuildWarTown* RowOf(int townId) { return Tables().guildWarTowns[townId]; }
+const GuildWarTown* RowOf(int townId) { return Rows<GuildWarTown>()[townId]; }
 std::string NameOf(int townId) {
     const GuildWarTown* const town = RowOf(townId);
     return town ? LocalizedText(town->name).Build() : std::string();
@@ -183,7 +182,7 @@ int PriorityOf(const RewardInfo& reward) {
     if (reward.type != RewardInfo::Type::Item) return Etc;
     if (reward.id == ClientConst::treasureEnhanceKeeperId) return TreasureEnhanceKeeper;
     if (reward.id == ClientConst::DiplomaItemId) return Diploma;
-    const Item* const item = Tables().items[reward.id];
+    const Item* const item = Rows<Item>()[reward.id];
     const auto type = item ? EnumData::ItemType{item->itemType} : EnumData::ItemType{};
     if (type == EnumData::ItemType::TOKEN_TREASUREBOX) return TreasureBoxTicket;
     return type == EnumData::ItemType::TOKEN_EXCHANGE_TREASURE ? ExchangeTreasure : Etc;
@@ -348,12 +347,11 @@ void PopupGuildWarDeclareWar::UpdateTopUI() {
 }
 
 void PopupGuildWarDeclareWar::UpdateLeagueGridUI() {
-    const PermanentData& data = Tables();
     GuildWarTownColors::instance().UpdateGuildWarColor(m_battleWorldId);
-    const GuildWarWorld* const shown = data.guildWarWorlds[m_battleWorldId];
+    const GuildWarWorld* const shown = Rows<GuildWarWorld>()[m_battleWorldId];
     Util::SetUILabel(object().Find("BtnLeague/Label"), shown ? shown->name : Text());
     Util::Cells worlds(object().Find("Leagues/Grid"), worldTab());
-    for (const GuildWarWorld& world : data.guildWarWorlds) {
+    for (const GuildWarWorld& world : Rows<GuildWarWorld>()) {
         engine::Object* const tab = worlds.Next();
         if (!tab) continue;
         Util::SetUILabel(tab->Find("Name"), world.name);

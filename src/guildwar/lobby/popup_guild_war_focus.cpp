@@ -1,7 +1,6 @@
 #include "guildwar/lobby/popup_guild_war_focus.h"
 
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "engine/drawing/text.h"
 #include "guild/guild_manager.h"
@@ -41,7 +40,7 @@ void PopupGuildWarFocus::Show(std::uint64_t targetGuildId, engine::Callback<void
 }
 
 void PopupGuildWarFocus::ShowPanelImpl() {
-    const GuildWarWorld* const world = Tables().guildWarWorlds[Colors().SelectedGuildWarWorld()];
+    const GuildWarWorld* const world = Rows<GuildWarWorld>()[Colors().SelectedGuildWarWorld()];
     if (world) Util::SetUILabel(object().Find("Title/Label"), {"{0} 연합 주시", world->name});
     auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true);
     if (!tabs) return;

@@ -3,7 +3,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "engine/widgets/sprite.h"
 #include "guildwar/entities/names.h"
@@ -13,15 +12,14 @@
 COMPONENT(PopupGuildWarMapPreview)
 
 void PopupGuildWarMapPreview::Show(int townId) {
-    const PermanentData& data = Tables();
-    const GuildWarTown* const town = data.guildWarTowns[townId];
+    const GuildWarTown* const town = Rows<GuildWarTown>()[townId];
     auto* const card =
         town ? Util::InstantiateOnUIRoot<PopupGuildWarMapPreview>(PrefabsLib::GuildWarPopupMapPreview())
              : nullptr;
     if (!card) return;
     std::string ground;
     for (const int id : town->mainTileType)
-        if (const GuildWarTileType* const type = id != 0 ? data.guildWarTileTypes[id] : nullptr)
+        if (const GuildWarTileType* const type = id != 0 ? Rows<GuildWarTileType>()[id] : nullptr)
             ground += (ground.empty() ? "" : " ") + LocalizedText(type->name).Build();
     Util::SetUILabel(card->object().Find("Infomation/Name"), town->name);
     Util::SetUILabel(card->object().Find("Infomation/Tile"), {"{0}", ground});

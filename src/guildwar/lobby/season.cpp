@@ -2,7 +2,6 @@
 
 #include <set>
 
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "guild/guild_manager.h"
 #include "guildwar/entities/rules.h"
@@ -229,7 +228,7 @@ bool GuildWarSeason::RepeatsNeighbour(const GuildWarScheduleDetail& detail, int 
                                       const GuildWarMember& me) const {
     return WasLastNeighbour(detail, townId, me.guild) &&
            std::ranges::any_of(towns, [&](const GuildWarWorldTown& town) {
-               const GuildWarTown* const row = Tables().guildWarTowns[town.pGuildwarTownId];
+               const GuildWarTown* const row = Rows<GuildWarTown>()[town.pGuildwarTownId];
                return me.guildId != 0 && town.ownerGuildId == me.guildId &&
                       town.pBattleWorldId == detail.pBattleWorldId && row &&
                       std::ranges::count(row->linkedTown, townId) > 0;
@@ -265,7 +264,7 @@ std::map<int, GuildWarSeason::TownState> GuildWarSeason::TownStates(const GuildW
     if (isFight || hasDeclared) return states;
 
     // A guild with towns declares war on their neighbours; one without may choose any town.
-    const auto& rows = Tables().guildWarTowns;
+    const auto& rows = Rows<GuildWarTown>();
     if (mine.empty()) {
         for (const GuildWarTown& row : rows) {
             const auto* const town =
@@ -295,7 +294,7 @@ GuildWarSeason::DeclareCheck GuildWarSeason::CheckDeclare(const GuildWarSchedule
     const auto townOf = [&](int id) {
         return towns.Find(GuildWarWorldTown::Key{detail.seasonKey, detail.pBattleWorldId, id});
     };
-    const GuildWarTown* const row = Tables().guildWarTowns[townId];
+    const GuildWarTown* const row = Rows<GuildWarTown>()[townId];
     const GuildWarWorldTown* const town = townOf(townId);
     if (check.isFree && row && row->ownerCheck == 1 && (!town || town->isOwnerNPC()))
         check.ownsNeighbour = std::ranges::any_of(row->linkedTown, [&](int id) {

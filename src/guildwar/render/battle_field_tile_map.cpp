@@ -3,7 +3,6 @@
 #include "battle/show/map_border.h"
 #include "core/looks/catalogue.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/log.h"
@@ -156,7 +155,7 @@ std::string GuildWarBattleFieldTileMap::EffectName(std::string_view name, int ty
 }
 
 static const GuildWarCombatAction* FindAction(int id) {
-    const GuildWarCombatAction* const action = Tables().guildWarCombatActions[id];
+    const GuildWarCombatAction* const action = Rows<GuildWarCombatAction>()[id];
     if (!action && id != 0)
         engine::LogError(Format("연합전 개발자를 찾아주세요. 컴벳 테이블에 {0}  가 없다.", id));
     return action;

@@ -1,7 +1,6 @@
 #include "heroes/details/hero_in_arena.h"
 
 #include "core/battle/scene_data_pipe.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
@@ -35,15 +34,15 @@ private:
 
 // In the arena treasures count as fully grown.
 int HighestExp(const UserItem* item, int LevelExp::*sum) {
-    const Item* const row = item ? Tables().items[item->id] : nullptr;
-    const LevelExp* const level = row ? Tables().levelExps[row->maxLv] : nullptr;
+    const Item* const row = item ? Rows<Item>()[item->id] : nullptr;
+    const LevelExp* const level = row ? Rows<LevelExp>()[row->maxLv] : nullptr;
     return level ? level->*sum : 0;
 }
 
 }  // namespace
 
 void ShowHeroInArena(const ArenaUnitEntry& fighter, int unitLevel, int skinItemId) {
-    if (!Tables().units[fighter.unitId]) return;
+    if (!Rows<Unit>()[fighter.unitId]) return;
     const auto arena = std::make_shared<AsInArena>(unitLevel);
     const auto hero = std::make_shared<UserUnit>(
         UserUnit::Description{.id = fighter.unitId, .jobLevel = 1, .skinItemId = skinItemId});
@@ -59,7 +58,7 @@ void ShowHeroInArena(const ArenaUnitEntry& fighter, int unitLevel, int skinItemI
         hero->SetEquipment(std::move(item), slot);
     }
     for (const int passive : fighter.passives)
-        if (Tables().arenaPassiveLists[passive])
+        if (Rows<ArenaPassiveList>()[passive])
             hero->AddSpAction(
                 SpActionBase::CreateFromArenaPassiveList(*hero, passive, SpActionBase::Origin::Arena));
     // The callback keeps `arena` until the popup is destroyed or closed.

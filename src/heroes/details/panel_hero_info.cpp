@@ -6,7 +6,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
@@ -135,7 +134,7 @@ void PanelHeroBiographies::UpdateUI() {
                                      PanelTooltipItem::Show(*userUnit(), slot);
                                  }});
     }
-    const Hero* const person = Tables().heros[hero.unitInfo()->heroId];
+    const Hero* const person = Rows<Hero>()[hero.unitInfo()->heroId];
     Util::SetUILabel(object().Find("Bottom/Label"), person ? LocalizedText(person->desc) : LocalizedText());
 }
 
@@ -189,7 +188,7 @@ void PanelHeroSpActions::UpdateUI() {
         Util::SetUILabel(box->Find("Label"), Util::GetPassiveName(id, value));
         auto* const icon = box->GetInChildren<PassiveUI>(true);
         if (!icon) continue;
-        icon->SetPassive(Tables().passives[id], value);
+        icon->SetPassive(Rows<Passive>()[id], value);
         icon->SetIsDim(id == 0);
         icon->OnClickCallback = {this, [this, place](SpecialStateUI&) {
                                      m_chosen = place;

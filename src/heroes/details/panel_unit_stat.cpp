@@ -2,7 +2,6 @@
 
 #include "battle/hud/popup_skill_list.h"
 #include "core/looks/sprites_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "heroes/details/popup_unit_history.h"
 #include "player/units/user_unit.h"
@@ -32,7 +31,7 @@ void PanelUnitStat::UpdateUI() {
     if (auto* const meter = object().GetInChildren<GeneralStatMeter>(true)) meter->SetUserUnit(hero);
     if (auto* const meter = object().GetInChildren<UnitStatMeter>(true)) meter->SetUserUnit(&hero);
     ShowJobRanges(object(), hero.jobID());
-    const GetSkill* const skills = Tables().getSkills[hero.jobType()];
+    const GetSkill* const skills = Rows<GetSkill>()[hero.jobType()];
     Util::SetButtonEnable(object().Find("BtnArtifice"), skills && !skills->skillId.empty());
 }
 

@@ -75,7 +75,7 @@ PanelUnitTreeInfo* PanelUnitTreeInfo::instance() {
 
 void PanelUnitTreeInfo::Show(UnitPointer userUnit, engine::Callback<void()> closeCallback,
                              UnitInfo selectedTab) {
-    if (!userUnit || !Tables().units[userUnit->id]) return;
+    if (!userUnit || !Rows<Unit>()[userUnit->id]) return;
     PanelUnitTreeInfo* popup = instance();
     if (popup && popup->IsProcessing()) return;
     if (!popup)
@@ -211,16 +211,15 @@ void PanelUnitTreeInfo::UpdateArenaTiles() const {
     engine::Object* const list = object().Find("ArenaTiles");
     Util::SetObjectVisible(list, isShown);
     if (!isShown || !list) return;
-    const PermanentData& data = Tables();
     const std::vector<int> maps = PermanentDataUtil::GetBattleMapsByMode(EnumData::BattleMapType::Arena);
     for (int i = 0; i < list->childCount(); ++i) {
         const BattleMap* const map =
-            i < std::ssize(maps) ? data.battleMaps[maps[static_cast<std::size_t>(i)]] : nullptr;
+            i < std::ssize(maps) ? Rows<BattleMap>()[maps[static_cast<std::size_t>(i)]] : nullptr;
         list->Child(i)->SetActive(map);
         if (!map) continue;
         Util::SetUILabel(list->Child(i)->Find("Label"), map->mapTitle);
         Util::SetUILabel(list->Child(i)->Find("Value"),
-                         std::to_string(data.tileJobDefenses[m_userUnit->jobType()][map->mainTile]));
+                         std::to_string(Tables().tileJobDefenses[m_userUnit->jobType()][map->mainTile]));
     }
 }
 

@@ -1,7 +1,6 @@
 #include "heroes/details/popup_unit_history.h"
 
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
 #include "player/units/user_unit.h"
@@ -20,7 +19,7 @@ void PopupUnitHistory::Show(const std::shared_ptr<UserUnit>& userUnit) {
     const engine::Object& parts = popup->object();
     if (auto* const profile = parts.GetInChildren<UnitCommonProfile>(true))
         hero.srl != 0 ? profile->UpdateUI(hero) : profile->UpdateUIBySoldier(hero);
-    const Hero* const figure = Tables().heros[hero.unitInfo()->heroId];
+    const Hero* const figure = Rows<Hero>()[hero.unitInfo()->heroId];
     Util::SetUILabel(parts.Find("Story/Label"), figure ? LocalizedText(figure->desc) : LocalizedText());
     Util::SetUILabel(parts.Find("Class/Name"), hero.job()->name);
     Util::SetUILabel(parts.Find("Class/Label"), hero.job()->desc);

@@ -6,7 +6,6 @@
 #include "core/central_timer.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/tutorial_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "heroes/energy_recovery.h"
 #include "player/goods/user_subscriptions.h"
@@ -34,7 +33,7 @@ static int NeededEnergy(const UserUnit& hero) {
     if (Util::IsTutorialMode() || TheBattle().isGuildSiegeWarShamMode() ||
         Mine().subScriptions->ActiveSelf(EnumData::SubScriptionType::Energy_Day_31))
         return 0;
-    const LevelExp* const row = Tables().levelExps[hero.level()];
+    const LevelExp* const row = Rows<LevelExp>()[hero.level()];
     return row ? row->needEnergy : 0;
 }
 

@@ -3,7 +3,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "data/job_util.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
@@ -48,14 +47,14 @@ std::vector<PopupLevelPlusMethod::ItemData> MeansFor(Kind kind) {
 
 const Item* TicketOf(const PopupLevelPlusMethod::ItemData& means) {
     const Item* const item =
-        means.type == PopupLevelPlusMethod::IdType::Item ? Tables().items[means.id] : nullptr;
+        means.type == PopupLevelPlusMethod::IdType::Item ? Rows<Item>()[means.id] : nullptr;
     return item && item->itemType == ToInt(ItemType::UNIT_LV_JUMPING_TICKET) ? item : nullptr;
 }
 
 int PriceOf(Kind kind, const PopupLevelPlusMethod::ItemData& means, int level, int exp, int toLevel) {
     if (means.type == PopupLevelPlusMethod::IdType::Goods)
         return GrowthPrice::InStamps(kind, level, exp, toLevel);
-    const Item* const item = Tables().items[means.id];
+    const Item* const item = Rows<Item>()[means.id];
     return item ? GrowthPrice::InItems(kind, *item, exp, toLevel) : GrowthPrice::impossible;
 }
 
@@ -141,9 +140,8 @@ void PopupUnitLevelPlus::UpdateUI() {
 // Shows the hero's level, class and reinforcement before and after the ticket.
 void PopupUnitLevelPlus::ShowTicket(const Item& ticket) const {
     const UserUnit& hero = *m_userUnit;
-    const PermanentData& data = Tables();
     const auto [jobLevel, reinforceLevel] = LevelTicket::GetOutcome(hero, ticket.effectValue);
-    const Job* const job = data.jobs[Util::GetJobId(hero.jobType(), jobLevel)];
+    const Job* const job = Rows<Job>()[Util::GetJobId(hero.jobType(), jobLevel)];
     Util::SetUILabel(object().Find("Ticket/Level"), {"LV.{0} → LV.{1}", hero.level(), ticket.effectValue});
     Util::SetUILabel(object().Find("Ticket/Job"),
                      job && job != hero.job() ? LocalizedText("{0} → {1}", hero.job()->name, job->name)

@@ -3,7 +3,6 @@
 #include "battle/deck/battle_deck.h"
 #include "data/job_util.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "heroes/growth/growth_report.h"
@@ -31,7 +30,7 @@ LevelTicket::Outcome LevelTicket::GetOutcome(const UserUnit& hero, int level) {
 }
 
 engine::RoutineOf<bool> LevelTicket::Use(std::shared_ptr<UserUnit> hero, int itemId, int mailSrl) {
-    const Item* const ticket = Tables().items[itemId];
+    const Item* const ticket = Rows<Item>()[itemId];
     if (!ticket || hero->level() >= ticket->effectValue) co_return false;
     const GrowthReport before{hero->level(), hero->reinforceLevel(), hero->jobLevel()};
     const Reply reply =
@@ -53,7 +52,7 @@ engine::RoutineOf<bool> LevelTicket::Use(std::shared_ptr<UserUnit> hero, int ite
 
 bool LevelTicket::ChooseHero(int itemId, int mailSrl, engine::Callback<void()> onRaised) {
     BattleDeck* const deck = BattleDeck::instance();
-    const Item* const ticket = Tables().items[itemId];
+    const Item* const ticket = Rows<Item>()[itemId];
     if (!deck || !ticket) return false;
     if (mailSrl != 0 && std::ranges::none_of(*Mine().units, [ticket](const auto& hero) {
             return hero->level() < ticket->effectValue;

@@ -2,7 +2,6 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "data/job_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
@@ -31,7 +30,7 @@ void PanelPopupGrowUp::Fill(const UserUnit& hero, const Item& item) const {
     const int level = item.effectValue;
     const auto [jobLevel, reinforceLevel] = LevelTicket::GetOutcome(hero, level);
     const auto nameOf = [&](int each) -> LocalizedText {
-        const Job* const job = Tables().jobs[Util::GetJobId(hero.jobType(), each)];
+        const Job* const job = Rows<Job>()[Util::GetJobId(hero.jobType(), each)];
         return job ? job->name : Text();
     };
     const auto show = [this](const std::string& row, LocalizedText now, LocalizedText next) {

@@ -48,7 +48,7 @@ void PanelUnitPromotion::Describe(engine::ComponentClass& type) {
 namespace {
 
 const Job* JobAt(const UserUnit& hero, int jobLevel) {
-    return Tables().jobs[Util::GetJobId(hero.jobType(), jobLevel)];
+    return Rows<Job>()[Util::GetJobId(hero.jobType(), jobLevel)];
 }
 int ShapeOf(const Table<ExpandPassive>& shapes, int range) {
     const ExpandPassive* const shape = shapes[range];
@@ -56,18 +56,17 @@ int ShapeOf(const Table<ExpandPassive>& shapes, int range) {
 }
 
 std::vector<LocalizedText> BenefitsOfNext(const UserUnit& hero) {
-    const PermanentData& data = Tables();
     const int jobLevel = hero.jobLevel() + 1;
     const Job &now = *hero.job(), &next = *JobAt(hero, jobLevel);
     std::vector<LocalizedText> benefits{{"최대 LV.{0}", LevelUtil::GetMaxLevel(hero.jobDesc(), jobLevel)}};
     if (jobLevel % 2 == 0) benefits.push_back({"장수 효과 {0}차 개방", jobLevel / 2 + 1});
     if (now.passive.size() < next.passive.size())
         benefits.push_back({"부대 효과 {0}차 개방", next.passive.size()});
-    if (ShapeOf(data.expandPassiveMelees, now.targetArea) !=
-        ShapeOf(data.expandPassiveMelees, next.targetArea))
+    if (ShapeOf(Tables().expandPassiveMelees, now.targetArea) !=
+        ShapeOf(Tables().expandPassiveMelees, next.targetArea))
         benefits.push_back("공격 범위 증가");
-    if (ShapeOf(data.expandPassiveDamages, now.effectArea) <
-        ShapeOf(data.expandPassiveDamages, next.effectArea))
+    if (ShapeOf(Tables().expandPassiveDamages, now.effectArea) <
+        ShapeOf(Tables().expandPassiveDamages, next.effectArea))
         benefits.push_back("효과 범위 증가");
     if (now.move < next.move) benefits.push_back("이동력 상승");
     benefits.push_back("훈련 최대치 증가");

@@ -6,7 +6,6 @@
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "data/item_kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
@@ -175,7 +174,7 @@ void PanelUnitReinforce::ClickNextItem(ItemSlotType slot) {
     if (!next || IsDictated()) return;
     if (const auto item = Mine().items->GetItemNotEquipped(next->id))
         return Util::ShowTooltip(PrefabsLib::itemTooltip(), {.id = next->id, .userItem = item});
-    const Mix* const recipe = Tables().mixes[next->id];
+    const Mix* const recipe = Rows<Mix>()[next->id];
     recipe && recipe->isUse == 1 ? PopupItemCraft::Show(*next) : PopupItemPlace::Show(*next, 1);
 }
 

@@ -4,7 +4,6 @@
 #include "core/looks/sounds_lib.h"
 #include "core/scene_util.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/passives.h"
 #include "data/tables/units.h"
@@ -43,7 +42,7 @@ void PopupGetUnitEffect::Show(std::uint64_t srl, int unitTreeNodeId, bool byGold
     const auto& hero = (*Mine().units)[srl];
     PopupGetUnitEffect* const popup = Open(hero.get(), std::move(callback));
     if (!popup) return;
-    const UnitTreeNode* const node = Tables().unitTreeNodes[unitTreeNodeId];
+    const UnitTreeNode* const node = Rows<UnitTreeNode>()[unitTreeNodeId];
     popup->Fill(*hero, byGold && node && node->itemCount > 0 ? node : nullptr);
     popup->ShowPanel();
 }
@@ -61,7 +60,7 @@ void PopupGetUnitEffect::ShowArenaGetUnit(std::uint64_t arenaUnitSrl, int promot
     if (auto* const figure = window.GetInChildren<UnitSpriteRotate>(true)) figure->Show(look);
     for (const char* const name : {"Tags", "Passives", "PresentMessage"})
         Util::SetObjectVisible(window.Find(name), false);
-    const ArenaPreset* const grade = Tables().arenaPresets[promotionPresetId];
+    const ArenaPreset* const grade = Rows<ArenaPreset>()[promotionPresetId];
     Util::SetUILabel(window.Find("Title"), grade ? "장수 승급" : "장수 합류");
     Util::SetUILabel(window.Find("Text"),
                      grade ? LocalizedText("다음 장수로 승급하였습니다: {0}", grade->presetName)
@@ -70,24 +69,23 @@ void PopupGetUnitEffect::ShowArenaGetUnit(std::uint64_t arenaUnitSrl, int promot
 }
 
 void PopupGetUnitEffect::Fill(const UserUnit& hero, const UnitTreeNode* giftFrom) const {
-    const PermanentData& data = Tables();
     if (auto* const figure = object().GetInChildren<UnitSpriteRotate>(true)) figure->Show(LookOf(hero));
     if (const auto* const tags = object().GetInChildren<HeroInfoTag>(true)) tags->SetUnitId(hero.id);
 
-    const UnitPassive* const passives = data.unitPassives[hero.id];
+    const UnitPassive* const passives = Rows<UnitPassive>()[hero.id];
     const engine::Object* const rows = object().Find("Passives");
     for (int i = 0; rows && i < rows->childCount(); ++i) {
         engine::Object& row = *rows->Child(i);
         const PassiveList* const entry =
             passives && i < std::ssize(passives->listId)
-                ? data.passiveLists[passives->listId[static_cast<std::size_t>(i)]]
+                ? Rows<PassiveList>()[passives->listId[static_cast<std::size_t>(i)]]
                 : nullptr;
         row.SetActive(entry);
         if (!entry) continue;
         Util::SetUILabel(row.Find("PassiveName"), Util::GetPassiveName(entry->passive, entry->val));
         Util::SetUILabel(row.Find("Details"), Util::GetPassiveDescByList(entry->id));
         if (auto* const icon = row.GetInChildren<PassiveUI>(true))
-            icon->SetPassive(data.passives[entry->passive], entry->val);
+            icon->SetPassive(Rows<Passive>()[entry->passive], entry->val);
     }
 
     Util::SetObjectVisible(object().Find("PresentMessage"), giftFrom);

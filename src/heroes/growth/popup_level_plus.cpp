@@ -2,7 +2,6 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "player/goods/goods.h"
 #include "ui/effects.h"
@@ -89,7 +88,7 @@ void PopupLevelPlus::PlusUnitLevel() {
 }
 
 engine::RoutineOf<bool> PopupLevelPlus::Confirm(Means means, int cost) {
-    const Item* const item = means.type == IdType::Item ? Tables().items[means.id] : nullptr;
+    const Item* const item = means.type == IdType::Item ? Rows<Item>()[means.id] : nullptr;
     const std::string_view name =
         item ? std::string_view(item->name) : Util::GetGoodsTypeName(GoodsType{means.id});
     if (!CanPay(means, cost)) {

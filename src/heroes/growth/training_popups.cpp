@@ -1,7 +1,6 @@
 #include "heroes/growth/training_popups.h"
 
 #include "core/client_const.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "heroes/growth/training_plan.h"
 #include "net/http_request.h"
@@ -45,7 +44,7 @@ void PanelPopupResetUnitTraining::Show(const UserUnit& userUnit, engine::Callbac
 }
 
 void PanelPopupResetUnitTraining::OnSetContext() {
-    const Item* const ticket = Tables().items[ClientConst::RESET_TRAINED_UNIT];
+    const Item* const ticket = Rows<Item>()[ClientConst::RESET_TRAINED_UNIT];
     SetTitle("회수");
     SetLabel1("현재 훈련된 교본이 모두 회수됩니다.\n회수를 진행하시겠습니까?");
     if (ticket)

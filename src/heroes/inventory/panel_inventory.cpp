@@ -3,7 +3,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/tutorials.h"
 #include "engine/application.h"
@@ -53,14 +52,14 @@ std::vector<InventoryEntry> Collect() {
         if (item->count > 0 && item->itemInfo && !isListed)
             entries.push_back({.item = std::move(item), .locker = &row, .panel = {}});
     };
-    const auto& lockers = Tables().itemLockers;
+    const auto& lockers = Rows<ItemLocker>();
     for (const ItemLocker& row : lockers) {
         if (!row.showInLocker || row.itemId > 0) continue;
         if (row.goodsType > 0) {
             const GoodsType goods{row.goodsType};
             const int amount = mine.info->GetOwnedGoods(goods);
             const int itemId = amount > 0 ? Util::GoodTypeToItemID(goods) : 0;
-            if (Tables().items[itemId])
+            if (Rows<Item>()[itemId])
                 add(UserItem::MakeNPCConsumableItem(static_cast<std::uint64_t>(row.goodsType), itemId,
                                                     amount),
                     row);
@@ -219,7 +218,7 @@ void PanelInventory::OnGainInfoButton() {
         StartRoutine(UseSubscription(m_selected));
         return;
     }
-    const auto& shortcuts = Tables().shortcuts;
+    const auto& shortcuts = Rows<Shortcut>();
     const Shortcut* const way = shortcuts[m_selected.locker->shortcutId1];
     const Shortcut* const other = shortcuts[m_selected.locker->shortcutId2];
     const auto fail = [] { PanelPopupCenterText::Show("바로 가기 기능을 이용할 수 없는 물품입니다.", 2); };

@@ -4,7 +4,6 @@
 #include "core/scene_util.h"
 #include "core/texts/localization.h"
 #include "data/item_kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
@@ -108,7 +107,7 @@ void PanelMyItem::UpdateUnitList() {
 void PanelMyItem::UpdateUnitInfo() {
     Util::SetUILabel(object().Find("Name"), m_focusedUnit->unitInfo()->name);
     std::string kinds;
-    if (const Job* const job = Tables().jobs[m_focusedUnit->jobID()])
+    if (const Job* const job = Rows<Job>()[m_focusedUnit->jobID()])
         for (const int type : job->itemType) {
             if (type == 0 || (type >= 12 && type <= 31)) continue;  // kinds that every class can wear
             if (!kinds.empty()) kinds += '/';

@@ -4,7 +4,6 @@
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "data/item_kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "engine/widgets/grid.h"
 #include "guild/missions/guild_missions.h"
@@ -36,7 +35,7 @@ using EnumData::GoodsType;
 using Toast = PanelPopupCenterText;
 
 static const Mix* RecipeOf(const Item& item) {
-    const Mix* const recipe = Tables().mixes[item.id];
+    const Mix* const recipe = Rows<Mix>()[item.id];
     return recipe && recipe->isUse == 1 ? recipe : nullptr;
 }
 
@@ -62,7 +61,7 @@ std::vector<PopupItemCraft::Material> PopupItemCraft::GetMaterials() const {
     std::vector<Material> materials;
     const Mix* const recipe = RecipeOf(selected());
     for (std::size_t i = 0; recipe && i < static_cast<std::size_t>(recipe->mixId.size()); ++i) {
-        const Item* const item = Tables().items[recipe->mixId[i]];
+        const Item* const item = Rows<Item>()[recipe->mixId[i]];
         if (!item) continue;
         Material& material = materials.emplace_back();
         material.item = item;

@@ -4,7 +4,6 @@
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/items.h"
 #include "data/tables/story.h"
@@ -88,7 +87,7 @@ void GoToTown(const BattleMapInfo& place) {
 }
 
 void GoToInstance(const BattleMapInfo& place) {
-    const Instance* const instance = Tables().instances[place.id];
+    const Instance* const instance = Rows<Instance>()[place.id];
     if (!instance) return;
     SceneDataPipe& battle = TheBattle();
     battle.SetBattleMode(BattleMode::Instance);
@@ -119,21 +118,20 @@ void ItemPlaceListItem::Describe(engine::ComponentClass& type) {
 
 // The kind of place, and the place's name.
 static std::pair<std::string_view, std::string_view> NamesOf(const BattleMapInfo& place) {
-    const PermanentData& data = Tables();
     switch (place.battleMode) {
         case BattleMode::Siege:
         case BattleMode::Sham: {
-            const Town* const town = data.towns[place.id];
+            const Town* const town = Rows<Town>()[place.id];
             return {place.battleMode == BattleMode::Siege ? "전략" : "모의", town ? town->name : Text()};
         }
         case BattleMode::Instance: {
-            const Instance* const instance = data.instances[place.id];
-            const State* const state = instance ? data.states[instance->state] : nullptr;
+            const Instance* const instance = Rows<Instance>()[place.id];
+            const State* const state = instance ? Rows<State>()[instance->state] : nullptr;
             return {state ? state->name : Text("인던"), instance ? instance->name : Text()};
         }
         default: {
-            const Scenario* const scenario = data.scenarios[place.id];
-            const Storybook* const storybook = scenario ? data.storybooks[scenario->StorybookId] : nullptr;
+            const Scenario* const scenario = Rows<Scenario>()[place.id];
+            const Storybook* const storybook = scenario ? Rows<Storybook>()[scenario->StorybookId] : nullptr;
             return {storybook ? storybook->name : Text(), scenario ? scenario->accidentName : Text()};
         }
     }

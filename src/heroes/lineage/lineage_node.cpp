@@ -2,7 +2,6 @@
 
 #include "core/looks/sprites_lib.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"
@@ -28,10 +27,10 @@ static bool AreEnoughReached(const UnitTreeNode& row) {
                           : std::ranges::any_of(row.unit, isReached);
 }
 
-LineageNode::LineageNode(int nodeId) : row(Tables().unitTreeNodes[nodeId]) {
+LineageNode::LineageNode(int nodeId) : row(Rows<UnitTreeNode>()[nodeId]) {
     if (!row) return;
     const MyUserData& mine = Mine();
-    unit = Tables().units[row->getId];
+    unit = Rows<Unit>()[row->getId];
     hero = mine.units->GetUserUnitFromID(row->getId);
     status = StatusOf(nodeId);
     isOpen = (*mine.unitTrees)[row->setId] && AreEnoughReached(*row) && !IsHeldBack(row->getId);
@@ -75,7 +74,7 @@ Price LineageNode::PriceOf(Way way) const {
     const Cost cost = CostOf(way);
     if (cost.itemId == 0) return {cost.goods, cost.amount};
     Price price = Price::OfItem(cost.itemId, cost.amount);
-    const UnitTree* const tree = Tables().unitTrees[row->setId];
+    const UnitTree* const tree = Rows<UnitTree>()[row->setId];
     const auto ticket =
         way == Way::bypassByTicket && tree ? SpritesLib::GetTreeTicketIcon(tree->ticketIcon) : nullptr;
     if (ticket) {

@@ -2,7 +2,6 @@
 
 #include "core/build.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
@@ -33,7 +32,7 @@ using EnumData::GoodsType;
 namespace {
 
 constexpr const char* lastTreeKey = "lastUnitTreeId";
-const UnitTree* RowOf(int treeId) { return Tables().unitTrees[treeId]; }
+const UnitTree* RowOf(int treeId) { return Rows<UnitTree>()[treeId]; }
 
 bool IsLocked(int treeId) {
     const auto& known = (*Mine().unitTrees)[treeId];
@@ -54,7 +53,7 @@ void PopupUnitTreeSelect::Describe(engine::ComponentClass& type) {
 void PopupUnitTreeSelect::ShowPanel(int unitTreeId) {
     object().SetActive(true);
     std::vector<int> trees;
-    for (const UnitTree& tree : Tables().unitTrees)
+    for (const UnitTree& tree : Rows<UnitTree>())
         if (Util::OpenedContentByCountryCode(tree.country)) trees.push_back(tree.id);
     const int wanted = unitTreeId != 0 ? unitTreeId : engine::Stored().GetInt(lastTreeKey, 0);
     const auto place = std::ranges::find(trees, wanted);
@@ -85,7 +84,7 @@ void PopupUnitTreeSelect::UpdateUI() {
     const std::vector<int> units = Util::GetUnitTreeUnitOrderByTierDesc(m_selected);
     Util::SetObjectVisible(object().Find("Info"), tree && !units.empty());
     if (!tree || units.empty()) return;
-    const Unit* const first = Tables().units[units.front()];
+    const Unit* const first = Rows<Unit>()[units.front()];
     Util::SetUILabel(object().Find("Info/Name"), tree->name);
     Util::SetUILabel(object().Find("Info/UnitName"), {"대표인물 : {0}", first ? first->name : Text()});
     ShowCondition(*tree);
@@ -98,7 +97,7 @@ void PopupUnitTreeSelect::ShowCondition(const UnitTree& tree) const {
     const MyUserData& mine = Mine();
     LocalizedText condition;
     bool isMet = false;
-    if (const State* const state = Tables().states[tree.state]) {
+    if (const State* const state = Rows<State>()[tree.state]) {
         const auto& known = (*mine.states)[tree.state];
         isMet = known && known->everConquered;
         condition = {"{0} 모든 도시 점령", state->name};
@@ -124,7 +123,7 @@ void PopupUnitTreeSelect::ShowHeroes() const {
         if (!cell->IsActiveSelf()) continue;
         const int unitId = units[static_cast<std::size_t>(i)];
         const auto& hero = Own(unitId);
-        const Unit* const unit = Tables().units[unitId];
+        const Unit* const unit = Rows<Unit>()[unitId];
         if (auto* const face = cell->GetInChildren<UnitUI>(true))
             hero ? face->SetUserUnit(hero.get()) : face->SetUnit(unitId, 0);
         constexpr engine::Color white, grey{0.52f, 0.59f, 0.62f};
@@ -184,7 +183,7 @@ engine::Routine PopupUnitTreeSelect::Open(bool withGold) {
 
 engine::Routine PopupUnitTreeSelect::Search() {
     const int nodeId = co_await UnitTreeHeroSearchPopup::Search();
-    const UnitTreeNode* const node = Tables().unitTreeNodes[nodeId];
+    const UnitTreeNode* const node = Rows<UnitTreeNode>()[nodeId];
     auto* const screen = object().GetInParents<UnitTreeUI>();
     if (!node || !screen) co_return;
     OnSelectUnitTree(node->setId);

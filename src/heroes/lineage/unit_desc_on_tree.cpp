@@ -2,7 +2,6 @@
 
 #include "core/texts/number_util.h"
 #include "data/job_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
 #include "engine/widgets/scroll_view.h"
@@ -52,11 +51,10 @@ void UnitDescOnTree::UpdateUI() const {
     const LineageNode node(m_nodeID);
     object().SetActive(node.row && node.unit);
     if (!object().IsActiveSelf()) return;
-    const PermanentData& data = Tables();
     const UserUnit* const hero = node.hero.get();
 
     const int jobLevel = hero ? std::max(hero->jobLevel(), node.row->jobLv) : 0;
-    const Job* const job = data.jobs[Util::GetJobId(node.unit->jobType, jobLevel)];
+    const Job* const job = Rows<Job>()[Util::GetJobId(node.unit->jobType, jobLevel)];
     Util::SetUILabel(object().Find("Name"), node.unit->name);
     Util::SetUILabel(object().Find("Job"), job ? job->name : Text());
     Util::SetObjectVisible(object().Find("Lev"), hero);
@@ -68,7 +66,7 @@ void UnitDescOnTree::UpdateUI() const {
     if (auto* const figure = object().GetInChildren<UnitSpriteRotate>(true))
         figure->Show(hero ? LookOf(*hero) : LookOf(UserUnit(UserUnit::Description{.id = node.unit->id})));
     if (const auto* const tags = object().GetInChildren<HeroInfoTag>(true)) tags->SetUnitId(node.unit->id);
-    const Hero* const person = data.heros[node.unit->heroId];
+    const Hero* const person = Rows<Hero>()[node.unit->heroId];
     Util::SetUILabel(object().Find("Story/Scroll View/Desc"), person ? person->desc : Text());
 
     const auto ways = node.ways();

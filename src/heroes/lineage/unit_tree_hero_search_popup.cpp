@@ -3,7 +3,6 @@
 #include "core/build.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/localization.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -20,11 +19,10 @@ void UnitTreeHeroSearchPopup::Describe(engine::ComponentClass& type) {
 }
 
 static std::vector<int> FindHeroes(const std::string& name) {
-    const PermanentData& data = Tables();
     std::vector<int> nodes;
-    for (const UnitTreeNode& node : data.unitTreeNodes) {
-        const UnitTree* const tree = data.unitTrees[node.setId];
-        const Unit* const unit = data.units[node.getId];
+    for (const UnitTreeNode& node : Rows<UnitTreeNode>()) {
+        const UnitTree* const tree = Rows<UnitTree>()[node.setId];
+        const Unit* const unit = Rows<Unit>()[node.getId];
         if (tree && unit && Util::OpenedContentByCountryCode(tree->country) &&
             text::EqualsIgnoreCase(Localization::Get(unit->name), name))
             nodes.push_back(node.id);
@@ -71,12 +69,11 @@ void UnitTreeHeroSearchItem::Describe(engine::ComponentClass& type) {
     type.Operation("Select", &UnitTreeHeroSearchItem::OnClick);
 }
 void UnitTreeHeroSearchItem::UpdateData(const int& nodeId) {
-    const PermanentData& data = Tables();
     const auto* const popup = object().GetInParents<UnitTreeHeroSearchPopup>();
-    const UnitTreeNode& node = *data.unitTreeNodes[nodeId];
+    const UnitTreeNode& node = *Rows<UnitTreeNode>()[nodeId];
     m_nodeId = nodeId;
-    Util::SetUILabel(object().Find("Name"), data.units[node.getId]->name);
-    Util::SetUILabel(object().Find("Tree"), data.unitTrees[node.setId]->name);
+    Util::SetUILabel(object().Find("Name"), Rows<Unit>()[node.getId]->name);
+    Util::SetUILabel(object().Find("Tree"), Rows<UnitTree>()[node.setId]->name);
     if (auto* const face = object().GetInChildren<UnitUI>(true)) face->SetUnit(node.getId, 0);
     Util::SetObjectVisible(object().Find("Select"), popup && popup->selected() == nodeId);
 }

@@ -1,7 +1,6 @@
 #include "heroes/lineage/unit_tree_item_ui.h"
 
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
 #include "engine/widgets/label.h"
@@ -45,7 +44,7 @@ void UnitTreeItemUI::UpdateTech() const {
     Util::SetObjectVisible(object().Find("shade"), !isPurchased);
     Util::SetUISpriteColor(object().Find("shade"), node.status == unlocked ? dim : dark);
     Util::SetUILabel(object().Find("name"), node.unit->name);
-    const JobType* const line = Tables().jobTypes[node.unit->jobType];
+    const JobType* const line = Rows<JobType>()[node.unit->jobType];
     Util::SetUILabel(object().Find("job"), line ? line->name : Text());
     Util::SetObjectVisible(object().Find("lock"), !isPurchased && !node.isOpen);
     Util::SetUILabel(

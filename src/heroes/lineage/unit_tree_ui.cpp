@@ -3,7 +3,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "engine/device/sound.h"
 #include "engine/objects/tween.h"
@@ -46,7 +45,7 @@ engine::Vec2 GridPlaceOf(const UnitTreeNode& node) {
     return {(static_cast<float>(node.slot) + shift) * interval.x, static_cast<float>(node.tier) * interval.y};
 }
 auto NodesOf(int treeId) {
-    return Tables().unitTreeNodes.Where([=](const UnitTreeNode& node) { return node.setId == treeId; });
+    return Rows<UnitTreeNode>().Where([=](const UnitTreeNode& node) { return node.setId == treeId; });
 }
 
 }  // namespace
@@ -116,7 +115,7 @@ void UnitTreeUI::ShowUnitTreeList(int unitTreeId) {
     m_willCloseUnitTreeUI = false;
 }
 bool UnitTreeUI::ShowUnitTreeNode(int nodeId) {
-    const UnitTreeNode* const node = Tables().unitTreeNodes[nodeId];
+    const UnitTreeNode* const node = Rows<UnitTreeNode>()[nodeId];
     if (!node) return false;
     ShowPanel();
     UnitTreeListItemClicked(node->setId);
@@ -151,7 +150,7 @@ void UnitTreeUI::ShowContent(bool isBoard) {
 void UnitTreeUI::UnitTreeListItemClicked(int unitTreeId) {
     ShowContent(true);
     m_id = unitTreeId;
-    const UnitTree* const tree = Tables().unitTrees[unitTreeId];
+    const UnitTree* const tree = Rows<UnitTree>()[unitTreeId];
     if (tree) Util::SetUILabel(object().Find("Head/Tree/Label"), tree->name);
     DeployTree();
     if (auto* const navigator = object().GetInChildren<UnitTreeNavigator>(true)) {
@@ -207,10 +206,9 @@ void UnitTreeUI::DeployLine() const {
     engine::Object* const lines = object().Find("Board/Scroll View/Content/Line");
     if (!lines) return;
     Extensions::DeleteChild(*lines);
-    const PermanentData& data = Tables();
     for (const UnitTreeNode* const node : NodesOf(m_id)) {
         for (const int before : node->unit) {
-            const UnitTreeNode* const from = data.unitTreeNodes[before];
+            const UnitTreeNode* const from = Rows<UnitTreeNode>()[before];
             engine::Object* const line =
                 from ? Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/UnitTreeLine"), lines)
                      : nullptr;
@@ -243,7 +241,7 @@ void UnitTreeUI::OnLateUpdate() {
 // ---- A hero of the board
 
 void UnitTreeUI::FocusUnitTreeNode(int nodeId) {
-    const UnitTreeNode* const row = Tables().unitTreeNodes[nodeId];
+    const UnitTreeNode* const row = Rows<UnitTreeNode>()[nodeId];
     if (row && row->setId == m_id) OnClickTreeNode(nodeId);
 }
 
@@ -257,7 +255,7 @@ void UnitTreeUI::OnClickTreeNode(int nodeId) {
         window->margin.right = nodeId != 0 ? description : 0;
         window->Apply();
     }
-    const UnitTreeNode* const row = Tables().unitTreeNodes[nodeId];
+    const UnitTreeNode* const row = Rows<UnitTreeNode>()[nodeId];
     if (!row) return;
     if (isOther) SpeakFor(row->getId);
     if (auto* const navigator = object().GetInChildren<UnitTreeNavigator>()) navigator->MoveTo(PlaceOf(*row));
@@ -311,7 +309,7 @@ engine::Routine UnitTreeUI::RunRecruiting(int nodeId, Way way) {
     if (!reply.success()) co_return;
     if (cost.itemId == 0) PluginManager::TrackCommodity(cost.goods, request.cause, cost.amount, true);
     if (way == Way::unlock || way == Way::unlockByStele) co_return;
-    if (const UnitTree* const tree = Tables().unitTrees[node.row->setId])
+    if (const UnitTree* const tree = Rows<UnitTree>()[node.row->setId])
         PluginManager::TrackGetGeneral(tree->name, node.unit->id);
     PopupGetUnitEffect::Show(reply.body().Get("unitSrl", std::uint64_t{0}), nodeId, way == Way::bypass);
 }

@@ -1,6 +1,5 @@
 #include "heroes/lists/hero_info_tag.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/relations.h"
 #include "data/tables/units.h"
 #include "engine/widgets/grid.h"
@@ -9,9 +8,8 @@
 COMPONENT(HeroInfoTag)
 
 void HeroInfoTag::SetUnitId(int unitId) const {
-    const PermanentData& data = Tables();
-    const Unit* const unit = data.units[unitId];
-    const Hero* const hero = unit ? data.heros[unit->heroId] : nullptr;
+    const Unit* const unit = Rows<Unit>()[unitId];
+    const Hero* const hero = unit ? Rows<Hero>()[unit->heroId] : nullptr;
     object().SetActive(hero);
     if (!hero) return;
     const std::pair<const char*, bool> tags[] = {{"Voice", hero->voice == 1},

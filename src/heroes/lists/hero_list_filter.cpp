@@ -4,7 +4,6 @@
 #include "core/build.h"
 #include "core/client_const.h"
 #include "data/job_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
 #include "player/my_user_data.h"
@@ -32,13 +31,13 @@ Options Numbered(int count, const char* format) {
 }
 Options ShownJobTypes() {
     Options options;
-    for (const JobType& row : Tables().jobTypes)
+    for (const JobType& row : Rows<JobType>())
         if (row.npcCheck != 0) options.push_back({row.id, row.name});
     return options;
 }
 Options OpenTrees() {
     Options options;
-    for (const UnitTree& row : Tables().unitTrees)
+    for (const UnitTree& row : Rows<UnitTree>())
         if (Util::OpenedContentByCountryCode(row.country)) options.push_back({row.id, row.name});
     return options;
 }
@@ -136,7 +135,7 @@ bool HeroListFilter::IsCheckedFilter(const UserUnit& hero) const {
 }
 
 int HeroListFilter::GetUnitGradeValue(int unitId) {
-    const Unit* const row = Tables().units[unitId];
+    const Unit* const row = Rows<Unit>()[unitId];
     const int grade = row ? row->grade : 0;
     return grade > 7 ? 1 : grade == 7 ? 2 : grade == 6 ? 3 : grade >= 3 ? 4 : 5;
 }

@@ -7,7 +7,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
 #include "core/tutorial_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/units.h"
@@ -158,7 +157,7 @@ Role RoleInDefence(const UserUnit& hero) {
 Role RoleOnBattleFields(const UserUnit& hero) {
     const MyUserData& mine = Mine();
     const auto nameOf = [](int fieldId) {
-        const BattleField* const field = Tables().battleFields[fieldId];
+        const BattleField* const field = Rows<BattleField>()[fieldId];
         return LocalizedText(field ? field->npcName : Text()).Build();
     };
     const int attacked = mine.battleFieldAttackGroups->GetAttackFieldId(hero.id);

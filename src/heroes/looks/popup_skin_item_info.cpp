@@ -7,7 +7,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/localization.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/units.h"
 #include "net/http_request.h"
@@ -33,7 +32,7 @@ bool Contains(const std::vector<int>& ids, int id) { return std::ranges::find(id
 // Sorts by the heroes' names; equal names are sorted by id.
 std::vector<int> Sorted(std::vector<int> unitIds, bool isDescending) {
     const auto key = [](int id) {
-        return std::pair(std::string(Localization::Get(Tables().units[id]->name)), std::to_string(id));
+        return std::pair(std::string(Localization::Get(Rows<Unit>()[id]->name)), std::to_string(id));
     };
     std::ranges::sort(unitIds, {}, key);
     if (isDescending) std::ranges::reverse(unitIds);
@@ -52,8 +51,8 @@ void Refuse(const char* why) { PanelPopupCenterText::Show(why, 1); }
 std::vector<int> PopupSkinItemInfo::GetSortedSkinUnitList(bool isDescending) {
     std::vector<int> ids;
     for (const int itemId : PermanentDataUtil::GetSkinItemIDs()) {
-        const Skin* const skin = Tables().skins[Tables().items[itemId]->skinId];
-        if (skin && Tables().units[skin->unitId] && !Contains(ids, skin->unitId)) ids.push_back(skin->unitId);
+        const Skin* const skin = Rows<Skin>()[Rows<Item>()[itemId]->skinId];
+        if (skin && Rows<Unit>()[skin->unitId] && !Contains(ids, skin->unitId)) ids.push_back(skin->unitId);
     }
     return Sorted(std::move(ids), isDescending);
 }
@@ -254,7 +253,7 @@ engine::Routine PopupSkinItemInfo::Change() {
 // ---- Rows
 
 void SkinItemUnitList::UpdateData(const SkinUnitRow& entry) {
-    const Unit* const unit = Tables().units[entry.unitId];
+    const Unit* const unit = Rows<Unit>()[entry.unitId];
     const char* remark = "";
     const char* color = "[1DFF60FF]";
     if (entry.isFace) {
@@ -278,7 +277,7 @@ void SkinItemUnitList::UpdateData(const SkinUnitRow& entry) {
 
 void SkinItem::UpdateData(const SkinChoice& entry) {
     const auto part = [&](const char* name) { return object().Find(name); };
-    const Item* const item = Tables().items[entry.skinItemId];
+    const Item* const item = Rows<Item>()[entry.skinItemId];
     Util::SetObjectVisible(part("Image"), entry.isFace);
     Util::SetObjectVisible(part("Figure"), !entry.isFace);
     if (entry.isFace)

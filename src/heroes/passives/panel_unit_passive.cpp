@@ -2,7 +2,7 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
+#include "data/table.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/scroll_view.h"
 #include "engine/widgets/toggle.h"
@@ -118,7 +118,7 @@ void PanelUnitPassive::ShowRow(engine::Object& line, const PassiveRow& row) {
     if (!icon) return;
     icon->object().SetActive(row.icon == PassiveRow::Icon::passive);
     if (!icon->object().IsActiveSelf()) return;
-    icon->SetPassive(Tables().passives[row.passive.passiveId], row.passive.val);
+    icon->SetPassive(Rows<Passive>()[row.passive.passiveId], row.passive.val);
     if (row.passive.passiveId == 0 && row.emptyIcon != EnumData::ItemType::NONE)
         icon->SetItemDefaultIcon(row.emptyIcon);
     icon->SetIsLocked(!row.IsActive());

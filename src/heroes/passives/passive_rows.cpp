@@ -3,7 +3,6 @@
 #include "data/job_util.h"
 #include "data/kinds.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
@@ -24,7 +23,7 @@ namespace {
 constexpr const char* inactive = "비활성 효과";
 
 void Show(PassiveRow& row, const Util::PassiveInUse& passive, bool showsHandicap = false) {
-    if (!Tables().passives[passive.passiveId]) return;
+    if (!Rows<Passive>()[passive.passiveId]) return;
     row.passive = passive;
     row.name = Util::GetPassiveName(passive.passiveId, passive.val);
     row.desc = Util::GetPassiveDesc(passive, false, showsHandicap);
@@ -44,7 +43,7 @@ void ShowPlace(PassiveRow& row, const Util::PassiveInUse& passive, bool canChang
 
 std::vector<PassiveRow> PassiveRows::OfHero(const UserUnit& hero) {
     constexpr int places = 3;
-    const UnitPassive* const own = Tables().unitPassives[hero.id];
+    const UnitPassive* const own = Rows<UnitPassive>()[hero.id];
     std::vector<PassiveRow> rows(places);
     for (int place = 0; place < places; ++place) {
         if (place * 2 > std::max(LevelUtil::GetMaxJobLevel(hero.jobDesc()), hero.realJobLevel())) {
@@ -66,7 +65,7 @@ std::vector<PassiveRow> PassiveRows::OfHero(const UserUnit& hero) {
             row.button = "확인";
         } else {
             const int listId = hero.GetUnitPassive(place);
-            const PassiveList* const entry = Tables().passiveLists[listId];
+            const PassiveList* const entry = Rows<PassiveList>()[listId];
             row.isSpecial = own && own->listId.Contains(listId);
             ShowPlace(row,
                       entry ? Util::PassiveInUse{.passiveId = entry->passive, .val = entry->val}
@@ -89,7 +88,7 @@ std::vector<PassiveRow> PassiveRows::OfHeroInArena(const UserUnit& hero) {
         for (std::size_t place = 0; place < rows.size(); ++place) {
             const auto& owned = (*mine.userArenaPassives)[unit->passives[place]];
             const ArenaPassiveList* const entry =
-                owned ? Tables().arenaPassiveLists[owned->passiveId] : nullptr;
+                owned ? Rows<ArenaPassiveList>()[owned->passiveId] : nullptr;
             const bool isBound = owned && owned->lockState == ArenaLockState::CompleteLock;
             ShowPlace(rows[place], entry ? Util::InUse(*entry) : Util::PassiveInUse(), !isBound);
             if (isBound) rows[place].level = "귀속됨";
@@ -176,10 +175,10 @@ static std::vector<PassiveRow> OfOffice(const UserUnit& hero, const Effect* effe
     return {{.icon = icon, .name = effect->name, .level = {"LV {0}", level}, .desc = {effect->desc, value}}};
 }
 std::vector<PassiveRow> PassiveRows::AsMayor(const UserUnit& hero) {
-    return OfOffice(hero, Tables().mayorEffects[hero.unitInfo()->mayorSkill], PassiveRow::Icon::mayorEffect,
+    return OfOffice(hero, Rows<MayorEffect>()[hero.unitInfo()->mayorSkill], PassiveRow::Icon::mayorEffect,
                     Util::GetMayorEffectValue(hero));
 }
 std::vector<PassiveRow> PassiveRows::AsLord(const UserUnit& hero) {
-    return OfOffice(hero, Tables().lordEffects[hero.unitInfo()->lordSkill], PassiveRow::Icon::lordEffect,
+    return OfOffice(hero, Rows<LordEffect>()[hero.unitInfo()->lordSkill], PassiveRow::Icon::lordEffect,
                     Util::GetLordEffectValue(hero));
 }

@@ -62,16 +62,15 @@ void PopupPassiveEquip::Show(UnitPointer userUnit, int place) {
 
 // Passives that can be equipped at a lower level come first.
 std::vector<PopupPassiveEquip::Candidate> PopupPassiveEquip::GetCandidates(const UserUnit& hero) {
-    const PermanentData& data = Tables();
     std::vector<Candidate> candidates;
     const auto add = [&](int listId, bool isOwn) {
-        const PassiveList* const entry = data.passiveLists[listId];
+        const PassiveList* const entry = Rows<PassiveList>()[listId];
         if (entry && std::ranges::count(candidates, entry, &Candidate::entry) == 0)
             candidates.push_back({entry, isOwn});
     };
-    if (const UnitPassive* const own = data.unitPassives[hero.id])
+    if (const UnitPassive* const own = Rows<UnitPassive>()[hero.id])
         for (const int listId : own->listId) add(listId, true);
-    for (const MatrixRow& row : data.jobPassives)
+    for (const MatrixRow& row : Tables().jobPassives)
         if (row.right == hero.jobType() && row.value == 1) add(row.left, false);
     std::ranges::stable_sort(candidates, {}, [](const Candidate& candidate) {
         return std::pair(candidate.entry->lv, candidate.entry->silver < 1);
@@ -81,7 +80,7 @@ std::vector<PopupPassiveEquip::Candidate> PopupPassiveEquip::GetCandidates(const
 
 void PopupPassiveEquip::ShowPanelImpl() {
     m_candidates = GetCandidates(*m_userUnit);
-    m_selected = Tables().passiveLists[m_userUnit->GetUnitPassive(m_place)];
+    m_selected = Rows<PassiveList>()[m_userUnit->GetUnitPassive(m_place)];
     if (!m_selected && !m_candidates.empty()) m_selected = m_candidates.front().entry;
     UpdateUI();
 }
@@ -199,7 +198,7 @@ Routine PopupPassiveEquip::Reset() {
         if (answer != PopupAnswer::second && answer != PopupAnswer::third) co_return;
         useTicket = answer == PopupAnswer::second;
         if (useTicket && tickets < 1) {
-            const Item* const ticket = Tables().items[Ids::passiveReset];
+            const Item* const ticket = Rows<Item>()[Ids::passiveReset];
             PanelPopupConfirm::ShowPopup("확인", {"{0}이(가) 부족합니다.", ticket ? ticket->name : Text()});
             co_return;
         }
@@ -250,7 +249,7 @@ Routine PopupPassiveEquip::Buy() {
 void PassiveEquipGridItem::UpdateData(const PassiveEquipCellData& data) {
     const UserUnit& hero = *data.userUnit;
     const PassiveList& entry = *data.passiveList;
-    const Passive* const passive = Tables().passives[entry.passive];
+    const Passive* const passive = Rows<Passive>()[entry.passive];
     const bool isLocked =
         hero.isMyUnit() && (hero.realJobLevel() < entry.jobLv || hero.realLevel() < entry.lv);
     const bool isBought = hero.isMyUnit() && Mine().unitPassiveInvens->Get(hero.id, entry.id) != nullptr;

@@ -4,7 +4,6 @@
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "engine/application.h"
 #include "engine/widgets/grid.h"
@@ -24,13 +23,12 @@ static int DeltaOf(const SaveFlag& flag, int answer) {
 }
 
 PopupLikeAbility* PopupLikeAbility::Show(int saveFlagId, std::string_view dialog, std::string_view title) {
-    const PermanentData& data = Tables();
-    const SaveFlag* const flag = data.saveFlags[saveFlagId];
+    const SaveFlag* const flag = Rows<SaveFlag>()[saveFlagId];
     auto* const popup =
         flag ? Util::InstantiateOnUIRoot<PopupLikeAbility>(PrefabsLib::likeAbilityPopup()) : nullptr;
     if (!popup) return nullptr;
     const engine::Object& object = popup->object();
-    if (const ScenarioFlag* const gauge = data.scenarioFlags[flag->scenarioFlag]) {
+    if (const ScenarioFlag* const gauge = Rows<ScenarioFlag>()[flag->scenarioFlag]) {
         Util::SetUITexture(object.Find("Face"), SpritesLib::GetFaceTextureByUnitId(gauge->unitId));
         Util::SetUILabel(object.Find("Relation"), title.empty() ? std::string_view(gauge->flagName) : title);
         if (engine::Object* const bar = object.Find("Gauge"))
@@ -65,14 +63,14 @@ engine::Routine PopupLikeAbility::MoveGauge(int before, int after) {
 }
 
 void PanelPopupLikeAbilityState::Show(int scenarioId, engine::Callback<void()> onClosed) {
-    const Scenario* const scenario = Tables().scenarios[scenarioId];
+    const Scenario* const scenario = Rows<Scenario>()[scenarioId];
     auto* const popup =
         scenario ? Util::InstantiateOnUIRoot<PanelPopupLikeAbilityState>(PrefabsLib::likeAbilityStatePopup())
                  : nullptr;
     if (!popup) return;
     popup->m_onClosed = std::move(onClosed);
     engine::Object* const rows = popup->object().Find("Grid");
-    for (const ScenarioFlag& gauge : Tables().scenarioFlags)
+    for (const ScenarioFlag& gauge : Rows<ScenarioFlag>())
         if (gauge.storyBookId == scenario->StorybookId)
             if (auto* const row = Util::InstantiateOn<LikeAbilityStateListItem>(
                     PrefabsLib::likeAbilityStateListItem(), rows))

@@ -3,7 +3,6 @@
 #include "core/looks/color_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/localization.h"
-#include "data/permanent_data.h"
 #include "data/tables/relations.h"
 #include "data/tables/units.h"
 #include "heroes/relations/popup_relation_detail.h"
@@ -93,7 +92,7 @@ void PopupRelationBook::Describe(engine::ComponentClass& type) {
 
 void PopupRelationBook::Show(int relationId) {
     if (!UserOptions::instance().relationEnabled) return;
-    if (relationId > 0 && !Tables().relationLists[relationId]) return;
+    if (relationId > 0 && !Rows<RelationList>()[relationId]) return;
     auto* const book = Util::InstantiateOnUIRoot<PopupRelationBook>(PrefabsLib::popupRelationBook());
     if (!book) return;
     book->m_startId = relationId;
@@ -123,7 +122,7 @@ void PopupRelationBook::RefreshRows() {
 
 static bool HasMember(const RelationList& relation, const std::string& name) {
     return std::ranges::any_of(relation.unitId, [&](int unitId) {
-        const Unit* const unit = Tables().units[unitId];
+        const Unit* const unit = Rows<Unit>()[unitId];
         return unit && text::EqualsIgnoreCase(Localization::Get(unit->name), name);
     });
 }
@@ -131,7 +130,7 @@ static bool HasMember(const RelationList& relation, const std::string& name) {
 // Bonds that the player has marked as favourites come first.
 std::vector<const RelationList*> PopupRelationBook::FindRelations() const {
     std::vector<const RelationList*> relations;
-    for (const RelationList& relation : Tables().relationLists) {
+    for (const RelationList& relation : Rows<RelationList>()) {
         const bool isWanted = m_filter == FilterType::All
                                   ? m_searchUnitName.empty() || HasMember(relation, m_searchUnitName)
                                   : ToInt(RelationView::StateOf(relation)) == ToInt(m_filter) - 1;

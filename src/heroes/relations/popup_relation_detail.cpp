@@ -6,7 +6,6 @@
 #include "core/looks/sounds_lib.h"
 #include "core/texts/number_util.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "data/tables/relations.h"
 #include "data/tables/story.h"
@@ -102,16 +101,15 @@ void PopupRelationDetail::OnPurchaseButton() {
 
 void PopupRelationDetail::OnShortcutButton(const Step& step) const {
     if (UnitRelationUIUtil::RefuseDuringMatch()) return;
-    const PermanentData& data = Tables();
     if (step.kind == Step::Kind::Heroes) {
         FollowHeroes();
     } else if (step.kind == Step::Kind::Achievement) {
         constexpr int tutorial = 122;
-        const Achievement* const achievement = data.achievements[step.id];
-        if (const Scenario* const scenario = achievement ? data.scenarios[achievement->checkVal] : nullptr)
+        const Achievement* const achievement = Rows<Achievement>()[step.id];
+        if (const Scenario* const scenario = achievement ? Rows<Scenario>()[achievement->checkVal] : nullptr)
             CommonMissionShortCut::ShortCut(ShortCutType::SHOW_STORYBOOK, scenario->StorybookId,
                                             {.tutorialId = tutorial, .closeAllPanelPopup = true});
-    } else if (const CommonMission* const mission = data.commonMissions[step.id]) {
+    } else if (const CommonMission* const mission = Rows<CommonMission>()[step.id]) {
         CommonMissionShortCut::ShortCut(ShortCutType{mission->quick}, mission->quickdetail,
                                         {.tutorialId = mission->checkTutorId1, .closeAllPanelPopup = true});
     }
@@ -162,7 +160,7 @@ engine::Routine PopupRelationDetail::Pay(int missionId) {
         UnitRelationUIUtil::TellError("notPurchased");
         co_return;
     }
-    const CommonMission* const mission = Tables().commonMissions[missionId];
+    const CommonMission* const mission = Rows<CommonMission>()[missionId];
     if (!mission) co_return;
     const GoodsType goods{mission->checkVal};
     const auto& record = (*Mine().commonMissions)[missionId];

@@ -4,7 +4,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/relations.h"
 #include "data/tables/units.h"
@@ -25,7 +24,7 @@ using EnumData::UnitRelationPassiveTriggerType;
 static void Notify(LocalizedText text) { PanelPopup1BtnConfirm::ShowPopup("알림", std::move(text)); }
 
 void UnitRelationUIUtil::TellError(std::string_view errorType) {
-    const Item* const item = Tables().items[RelationItemID];
+    const Item* const item = Rows<Item>()[RelationItemID];
     const std::pair<std::string_view, LocalizedText> reasons[] = {
         {"disabled", "사용할 수 없습니다."},
         {"notEnough", {"{0}이(가) 부족합니다.", item ? item->name : Text()}},
@@ -40,8 +39,8 @@ void UnitRelationUIUtil::TellError(std::string_view errorType) {
 }
 
 engine::Routine UnitRelationUIUtil::PurchaseUnitRelation(int relationId) {
-    const RelationList* const relation = Tables().relationLists[relationId];
-    const Item* const item = Tables().items[RelationItemID];
+    const RelationList* const relation = Rows<RelationList>()[relationId];
+    const Item* const item = Rows<Item>()[RelationItemID];
     if (!relation || !item) co_return;
     const bool isPaid = co_await ConsumingItemsPopupController::WaitForPayment(
         {.title = item->name,
@@ -106,12 +105,12 @@ engine::RoutineOf<bool> UnitRelationUIUtil::CheckSceneForRelationBattle() {
 }
 
 int UnitRelationUIUtil::FindLineageNode(int unitId) {
-    const UnitTreeNode* const node = Tables().unitTreeNodes.First(&UnitTreeNode::getId, unitId);
+    const UnitTreeNode* const node = Rows<UnitTreeNode>().First(&UnitTreeNode::getId, unitId);
     return node ? node->id : 0;
 }
 
 void UnitRelationUIUtil::OpenUnitSubmenuPopup(int unitId, bool onlyUnitTree) {
-    const Unit* const unit = Tables().units[unitId];
+    const Unit* const unit = Rows<Unit>()[unitId];
     if (!unit) return;
     const auto leadTo = [](ShortCutType type, int detail) {
         return [=] {

@@ -5,7 +5,6 @@
 #include "core/texts/localization.h"
 #include "core/texts/localized_text.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "data/tables/passives.h"
 #include "data/tables/relations.h"
@@ -51,7 +50,7 @@ void RelationView::ShowState(engine::Object* label, const RelationList& relation
 static Step HeroesOf(const RelationList& relation) {
     Step step{.kind = Step::Kind::Heroes, .maximum = 0};
     for (const int unitId : relation.unitId) {
-        const Unit* const unit = Tables().units[unitId];
+        const Unit* const unit = Rows<Unit>()[unitId];
         if (!unit) break;
         const auto& hero = Mine().units->GetUserUnitFromID(unitId);
         step.text += (step.maximum++ > 0 ? ", " : "") + std::string(Localization::Get(unit->name));
@@ -66,7 +65,7 @@ std::vector<Step> RelationView::StepsOf(const RelationList& relation) {
     const MyUserData& mine = Mine();
     std::vector<Step> steps{HeroesOf(relation)};
     if (relation.missionStoryBook > 0) {
-        const Achievement* const row = Tables().achievements[relation.missionStoryBook];
+        const Achievement* const row = Rows<Achievement>()[relation.missionStoryBook];
         if (!row) return steps;
         const auto& record = (*mine.achievements)[row->id];
         steps.push_back({.kind = Step::Kind::Achievement,
@@ -75,7 +74,7 @@ std::vector<Step> RelationView::StepsOf(const RelationList& relation) {
                          .progress = record && record->IsCompleted() ? 1 : 0});
     }
     for (const int id : relation.mission) {
-        const CommonMission* const row = id > 0 ? Tables().commonMissions[id] : nullptr;
+        const CommonMission* const row = id > 0 ? Rows<CommonMission>()[id] : nullptr;
         if (!row) break;
         const auto& record = (*mine.commonMissions)[id];
         steps.push_back(
@@ -132,8 +131,8 @@ void RelationView::ShowStats(engine::Object* stats, const RelationList& relation
 
 void RelationView::ShowPassives(engine::Object* passives, const RelationList& relation) {
     FillPlaces(passives, relation.passive.size(), [&](engine::Object& place, int i) {
-        const PassiveList* const row = Tables().passiveLists[relation.passive[i]];
-        const Passive* const passive = row ? Tables().passives[row->passive] : nullptr;
+        const PassiveList* const row = Rows<PassiveList>()[relation.passive[i]];
+        const Passive* const passive = row ? Rows<Passive>()[row->passive] : nullptr;
         place.SetActive(passive != nullptr);
         if (!passive) return;
         const LocalizedText when = UnitRelationUIUtil::GetPassiveTriggerTypeText(

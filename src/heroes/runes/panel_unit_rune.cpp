@@ -2,7 +2,6 @@
 
 #include "commerce/boxes/panel_popup_box_shop.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/passives.h"
 #include "heroes/runes/popup_rune_passive_list.h"
 #include "heroes/runes/rune_requests.h"
@@ -77,9 +76,9 @@ void PanelUnitRune::ShowSet() const {
     const auto& page = Mine().userRuneSlots->GetPage(userUnit()->id, m_page);
     const int complete = page ? page->dbRuneSetPassiveListId() : 0;
     const bool isActive = page && page->runeSetActivated();
-    const PassiveList* const entry = Tables().passiveLists[complete];
+    const PassiveList* const entry = Rows<PassiveList>()[complete];
     if (auto* const icon = part->GetInChildren<PassiveUI>(true)) {
-        icon->SetPassive(entry ? Tables().passives[entry->passive] : nullptr, entry ? entry->val : 0);
+        icon->SetPassive(entry ? Rows<Passive>()[entry->passive] : nullptr, entry ? entry->val : 0);
         icon->SetIsLocked(!entry);
     }
     const Text name = entry ? Util::GetPassiveNameByList(complete) : Text();

@@ -3,7 +3,6 @@
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/runes.h"
 #include "engine/widgets/grid.h"
 #include "heroes/runes/rune_requests.h"

@@ -3,7 +3,6 @@
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/runes.h"
 #include "player/goods/goods.h"
@@ -135,7 +134,7 @@ engine::Routine PopupRuneEquipChange::RunChanging() {
         co_return;
     }
     if (m_steleId != 0 && (need == 0 || Util::GetItemCount(m_steleId) < need)) {
-        const Item* const stele = Tables().items[m_steleId];
+        const Item* const stele = Rows<Item>()[m_steleId];
         PanelPopupCenterText::Show(
             {"{0}이(가) 부족하여 회수할 수 없습니다.", stele ? std::string_view(stele->name) : "위패"}, 1);
         co_return;

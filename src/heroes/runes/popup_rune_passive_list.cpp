@@ -3,7 +3,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/passives.h"
 #include "data/tables/runes.h"
 #include "heroes/runes/panel_unit_rune.h"
@@ -65,18 +64,17 @@ void PopupRunePassiveList::OnTabChanged(ZorvikButton& tab) {
 }
 void PopupRunePassiveList::UpdatePassiveListUI() {
     std::vector<int> sets;
-    for (const RuneSet& set : Tables().runeSets)
+    for (const RuneSet& set : Rows<RuneSet>())
         if (!set.type.empty() && set.type[0] == m_beast) sets.push_back(set.id);
     if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(std::move(sets));
 }
 
 void RunPassiveListListItem::UpdateData(const int& runeSetId) {
-    const PermanentData& data = Tables();
     const auto* const popup = object().GetInParents<PopupRunePassiveList>();
-    const RuneSet& set = *data.runeSets[runeSetId];
-    const PassiveList* const entry = data.passiveLists[set.passiveListId];
+    const RuneSet& set = *Rows<RuneSet>()[runeSetId];
+    const PassiveList* const entry = Rows<PassiveList>()[set.passiveListId];
     if (auto* const icon = object().GetInChildren<PassiveUI>(true); icon && entry)
-        icon->SetPassive(data.passives[entry->passive], entry->val);
+        icon->SetPassive(Rows<Passive>()[entry->passive], entry->val);
     Util::SetUILabel(object().Find("Name"), Util::GetPassiveNameByList(set.passiveListId));
     Util::SetUILabel(object().Find("Desc"), Util::GetPassiveDescByList(set.passiveListId));
 

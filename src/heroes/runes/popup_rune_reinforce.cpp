@@ -3,7 +3,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "data/level_util.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/passives.h"
 #include "data/tables/runes.h"
 #include "net/http_request.h"
@@ -88,7 +87,7 @@ void PopupRuneReinforce::UpdateUI() {
 // Shows the passive's effect on the hero, now and at the chosen level.
 void PopupRuneReinforce::OnTarget(int toLevel) const {
     const RuneItemSlot& rune = *m_place.rune();
-    const Passive* const passive = Tables().passives[rune.runePassiveInfo->passive];
+    const Passive* const passive = Rows<Passive>()[rune.runePassiveInfo->passive];
     if (!passive) return;
     const auto tell = [&](const char* label, int level) {
         const int value = rune.runePassiveInfo->val.Get(static_cast<std::size_t>(level) - 1, 0);

@@ -3,7 +3,6 @@
 #include "commerce/boxes/treasure_box_open.h"
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/runes.h"
 #include "engine/widgets/progress_bar.h"
@@ -32,7 +31,7 @@ void RuneBoxPage::Describe(engine::ComponentClass& type) {
 void RuneBoxPage::OnEnabled() {
     Util::SetObjectVisible(object().Find("BtnCombine"), UserOptions::instance().runeComposeEnable);
     std::vector<const RuneBoxShop*> boxes;
-    for (const RuneBoxShop& box : Tables().runeBoxShops)
+    for (const RuneBoxShop& box : Rows<RuneBoxShop>())
         if (PermanentDataUtil::isRuneShopValid(box.id)) boxes.push_back(&box);
     std::ranges::sort(boxes, {}, [](const RuneBoxShop* box) { return std::pair(box->boxType, box->id); });
     if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(std::move(boxes));
@@ -99,7 +98,7 @@ engine::Routine RuneBoxPage::RunBuying(const RuneBoxShop& box, int count) {
                                          "보패 보유량을 초과하여\n상자를 수령할 수 없습니다.");
         co_return;
     }
-    const Item* const souls = Tables().items[box.needItemId];
+    const Item* const souls = Rows<Item>()[box.needItemId];
     const engine::Ref question = PanelPopup2Buttons::CreateInstance();
     if (!question || !souls) co_return;
     question->SetTitle("구매");

@@ -2,7 +2,6 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/runes.h"
 #include "heroes/runes/popup_rune_reward.h"
 #include "heroes/runes/rune_requests.h"
@@ -100,7 +99,7 @@ void RuneComposePage::UpdateUI() {
                                 }};
         Util::SetObjectVisible(target.Find("Select"), rune && rune->id == m_target);
     }
-    const Rune* const wanted = Tables().runes[m_target];
+    const Rune* const wanted = Rows<Rune>()[m_target];
     Util::SetUILabel(object().Find("Hint"), wanted   ? LocalizedText("[{0}]", wanted->name)
                                             : isFull ? "원하는 보패의 속성을 선택하세요."
                                                      : "재료로 사용할 보패 3개를 선택하세요.");
@@ -141,7 +140,7 @@ void RuneComposePage::ToggleTarget(const Rune& rune) {
 }
 
 engine::Routine RuneComposePage::Compose() {
-    const Rune* const wanted = Tables().runes[m_target];
+    const Rune* const wanted = Rows<Rune>()[m_target];
     if (m_materials.size() < MaxSlotCount || !wanted) {
         PanelPopupCenterText::Show(m_materials.size() < MaxSlotCount ? "재료로 사용할 보패 3개를 선택하세요."
                                                                      : "원하는 보패의 속성을 선택하세요.",

@@ -4,7 +4,6 @@
 
 #include "core/build.h"
 #include "data/derived.h"
-#include "data/permanent_data.h"
 #include "data/tables/runes.h"
 #include "engine/drawing/text.h"
 #include "player/goods/rune_util.h"
@@ -39,7 +38,7 @@ std::set<int> RunesOf(const RuneSet& set) {
 }
 Derived runesOfSets([] {
     std::map<int, std::set<int>> runes;
-    for (const RuneSet& set : Tables().runeSets) runes[set.id] = RunesOf(set);
+    for (const RuneSet& set : Rows<RuneSet>()) runes[set.id] = RunesOf(set);
     return runes;
 });
 
@@ -97,11 +96,11 @@ std::vector<ListFilterOption> RuneListFilter::GetOptions(Category category) {
     };
     constexpr const char* beasts[] = {"청룡", "주작", "백호", "현무"};
     if (category == Passive) {
-        for (const RunePassive& row : Tables().runePassives) add(row.country, row.id, row.name);
+        for (const RunePassive& row : Rows<RunePassive>()) add(row.country, row.id, row.name);
     } else if (category == Craft) {
-        for (const RuneSet& row : Tables().runeSets) add(row.country, row.id, row.filterName);
+        for (const RuneSet& row : Rows<RuneSet>()) add(row.country, row.id, row.filterName);
     } else {
-        for (const Rune& row : Tables().runes) {
+        for (const Rune& row : Rows<Rune>()) {
             if (category == Tier) {
                 std::string marks;
                 for (int i = 0; i < row.tier; ++i) marks += "◆";

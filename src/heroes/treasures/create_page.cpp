@@ -2,7 +2,6 @@
 
 #include "core/build.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/treasure_workshop.h"
 #include "heroes/treasures/panel_treasure_craft.h"
@@ -64,13 +63,13 @@ void TreasureCreatePage::ShowRecipes() {
     auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true);
     auto* const grid = object().GetInChildren<UIReuseGrid>(true);
     if (!tabs || !grid) return;
-    const bool hasBooks = std::ranges::any_of(Tables().craftTreasures, HasBook);
+    const bool hasBooks = std::ranges::any_of(Rows<CraftTreasure>(), HasBook);
     tabs->GetButton("BtnOwned")->SetEnabled(hasBooks);
     if (!hasBooks) tabs->SelectTab("BtnAll");
     const bool onlyOwned = tabs->selected() == tabs->GetButton("BtnOwned");
     std::vector<TreasureBookCellData::Pointer> cells;
-    for (const CraftTreasure& recipe : Tables().craftTreasures) {
-        const Item* const book = Tables().items[recipe.recipe];
+    for (const CraftTreasure& recipe : Rows<CraftTreasure>()) {
+        const Item* const book = Rows<Item>()[recipe.recipe];
         if (!book || !Util::OpenedContentByCountryCode(book->country) || (onlyOwned && !HasBook(recipe)))
             continue;
         auto& cell = *cells.emplace_back(std::make_shared<TreasureBookCellData>());
@@ -93,7 +92,7 @@ void TreasureCreatePage::ShowRecipe(const CraftTreasure& recipe) {
 }
 engine::Routine TreasureCreatePage::SelectRecipe(const CraftTreasure& chosen) {
     const CraftTreasure* const recipe = &chosen;  // safe after a wait, as rows of game data never move
-    const Item* const result = Tables().items[recipe->resultTreasure];
+    const Item* const result = Rows<Item>()[recipe->resultTreasure];
     if (!result) co_return;
     if (result->unitId != 0 && !Mine().units->HaveUnit(result->unitId) &&
         !co_await Ask("장수 미등용",
@@ -135,7 +134,7 @@ void TreasureCreatePage::UpdateUI() {
     };
     show("Base", m_base, "제작 대상 보물");
     show("Stuff", m_stuff, "재료 보물");
-    const Item* const result = Tables().items[m_recipe ? m_recipe->resultTreasure : 0];
+    const Item* const result = Rows<Item>()[m_recipe ? m_recipe->resultTreasure : 0];
     if (auto* const icon = object().Find("Reward")->GetInChildren<ItemUI>(true)) {
         icon->SetItem(result ? result->id : 0);
         icon->OnClickHandler = [](ItemUI& touched) {
@@ -170,7 +169,7 @@ engine::Routine TreasureCreatePage::Run(bool) {
         co_return;
     if (!co_await ConsumingItemsPopupController::WaitForPayment(
             {.title = "보물 제작",
-             .text = {"{0}을(를) 제작합니다.", Tables().items[recipe.resultTreasure]->name},
+             .text = {"{0}을(를) 제작합니다.", Rows<Item>()[recipe.resultTreasure]->name},
              .button = "제작"},
             {{TreasureWorkshop::stone, recipe.craftStoneCount}}))
         co_return;

@@ -4,7 +4,6 @@
 #include "core/client_const.h"
 #include "core/outside_pages.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/treasure_passives.h"
 #include "data/treasure_workshop.h"
@@ -251,8 +250,7 @@ void TreasureSocketPage::Describe(engine::ComponentClass& type) {
 void TreasureSocketPage::OnPassiveListButton() { PopupTreasureCreatePassiveList::Show(m_treasure.get()); }
 
 const CraftTreasure* TreasureSocketPage::Recipe() const {
-    return m_treasure ? Tables().craftTreasures.First(&CraftTreasure::resultTreasure, m_treasure->id)
-                      : nullptr;
+    return m_treasure ? Rows<CraftTreasure>().First(&CraftTreasure::resultTreasure, m_treasure->id) : nullptr;
 }
 LocalizedText TreasureSocketPage::GetDescription() const {
     return m_treasure ? "(2/2) 연마석을 사용하여 무작위 특수효과를 부여합니다."
@@ -276,11 +274,10 @@ void TreasureSocketPage::UpdateUI() {
     const bool hasBook = recipe && Util::GetItemCount(recipe->recipe) > 0;
     if (auto* const icon = object().Find("Recipe")->GetInChildren<ItemUI>(true))
         icon->SetItem(hasBook ? recipe->recipe : 0);
-    Util::SetUILabel(object().Find("Recipe/Name"), hasBook
-                                                       ? LocalizedText(Tables().items[recipe->recipe]->name)
-                                                       : LocalizedText("비법서가 없습니다"));
+    Util::SetUILabel(object().Find("Recipe/Name"), hasBook ? LocalizedText(Rows<Item>()[recipe->recipe]->name)
+                                                           : LocalizedText("비법서가 없습니다"));
     const auto& socket = Mine().treasureSockets->GetSocketByItemSrl(m_treasure ? m_treasure->srl : 0);
-    const CraftTreasurePassive* const effect = Tables().craftTreasurePassives[socket ? socket->passiveId : 0];
+    const CraftTreasurePassive* const effect = Rows<CraftTreasurePassive>()[socket ? socket->passiveId : 0];
     if (auto* const icon = object().Find("Effect")->GetInChildren<EnhancePassiveUI>(true)) {
         icon->UpdateWithPassiveListId(effect ? effect->passiveListId : 0);
         icon->SetClickHandler([id = effect ? effect->id : 0] {

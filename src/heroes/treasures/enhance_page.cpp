@@ -2,7 +2,6 @@
 
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/passives.h"
 #include "data/treasure_passives.h"
@@ -163,7 +162,7 @@ void TreasureEnhancePage::ShowOutcome(std::string_view name, int rate, int chang
     Util::SetUILabel(block->Find("GrowPassive"), grows.IsEmpty() ? LocalizedText("없음") : grows);
     const int listId = isPossible ? Util::GetTreasureGrowPassiveListId(m_treasure->id, level + change) : 0;
     const auto* const icon = block->GetInChildren<EnhancePassiveUI>(true);
-    const PassiveList* const entry = Tables().passiveLists[listId];
+    const PassiveList* const entry = Rows<PassiveList>()[listId];
     Util::SetObjectVisible(icon ? &icon->object() : nullptr, entry);
     if (!icon || !entry) return;
     icon->UpdateGrowPassiveUI(m_treasure->id, level + change);

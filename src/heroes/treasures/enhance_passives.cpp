@@ -6,7 +6,6 @@
 #include "core/texts/localization.h"
 #include "data/kinds.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/skill_util.h"
 #include "data/tables/conditions.h"
 #include "data/tables/items.h"
@@ -31,8 +30,7 @@ std::string CombinedData::Range::Text(bool maxOnly) const {
 }
 
 const PassiveList& CombinedData::passiveList() const {
-    return *Tables()
-                .passiveLists[Tables().treasureEnhancePassives[m_treasureEnhancePassiveId]->passiveListId];
+    return *Rows<PassiveList>()[Rows<TreasureEnhancePassive>()[m_treasureEnhancePassiveId]->passiveListId];
 }
 
 void CombinedData::AppendInfo(const PassiveList& list, const TreasureEnhancePassive& enhancePassive) {
@@ -44,13 +42,13 @@ void CombinedData::AppendInfo(const PassiveList& list, const TreasureEnhancePass
     const auto add = [](std::vector<int>& values, int value) {
         if (value > 0 && std::ranges::count(values, value) == 0) values.push_back(value);
     };
-    add(m_tile, Tables().passives[list.passive]->triggerTileValue);
+    add(m_tile, Rows<Passive>()[list.passive]->triggerTileValue);
     add(m_condition1, list.conditionVal.Get(0, -1));
     add(m_condition2, list.conditionVal.Get(1, -1));
 }
 
 Text CombinedData::GetName() const {
-    return Util::GetPassiveName(Tables().passives[passiveList().passive], passiveList().val);
+    return Util::GetPassiveName(Rows<Passive>()[passiveList().passive], passiveList().val);
 }
 
 // Lists the names; with several of them it adds that only one takes effect.
@@ -64,18 +62,18 @@ static std::string Names(const std::vector<int>& values, const char* color, cons
 
 LocalizedText CombinedData::Describe(bool maxOnly, bool shortDesc) const {
     constexpr int skillPower = Ids::partOfSkillPower;
-    const Passive& passive = *Tables().passives[passiveList().passive];
+    const Passive& passive = *Rows<Passive>()[passiveList().passive];
     std::string value = m_value.Text(maxOnly);
     if (passive.id == skillPower || passive.inheritId == skillPower) {
         const auto [low, high] = SkillUtil::GetAtkSkillPowerRange();
         value = Format("{0}~{1}", CeilToInt(low * m_value.min * 0.01), CeilToInt(high * m_value.max * 0.01));
     }
     const auto tileName = [](int id) {
-        const Tile* const tile = Tables().tiles[id];
+        const Tile* const tile = Rows<Tile>()[id];
         return tile ? tile->name : Text();
     };
     const auto conditionName = [](int id) {
-        const Condition* const condition = Tables().conditions[id + firstConditionId];
+        const Condition* const condition = Rows<Condition>()[id + firstConditionId];
         return condition ? condition->name : Text();
     };
     return {shortDesc ? passive.shortestDesc : Util::GetPassiveDesc(&passive, passiveList().val),
@@ -118,11 +116,11 @@ static int KeyToSelect(const PassiveList& list, const Passive& passive) {
 static Combined Combine(const Item& treasure, int enhanceType, int place, KeyOf* keyOf) {
     Dictionary<int, Dictionary<int, std::shared_ptr<CombinedData>>> groups;
     const int level = Util::GetTreasurePassiveUnlockLevel(place);
-    for (const TreasureEnhancePassive& row : Tables().treasureEnhancePassives) {
+    for (const TreasureEnhancePassive& row : Rows<TreasureEnhancePassive>()) {
         if (row.enhanceLv != level || row.enhanceType != enhanceType || row.itemTier > treasure.tier)
             continue;
-        const PassiveList* const list = Tables().passiveLists[row.passiveListId];
-        const Passive* const passive = list ? Tables().passives[list->passive] : nullptr;
+        const PassiveList* const list = Rows<PassiveList>()[row.passiveListId];
+        const Passive* const passive = list ? Rows<Passive>()[list->passive] : nullptr;
         const int key = passive ? keyOf(*list, *passive) : -1;
         if (key < 0) continue;
         auto& line = groups[passive->id][key];

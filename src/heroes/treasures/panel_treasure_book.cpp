@@ -5,7 +5,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/derived.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "heroes/treasures/treasure_catalogue.h"
 #include "player/goods/user_items.h"
@@ -25,7 +24,7 @@ namespace {
 // All treasures of the game data, grouped by their source.
 Derived treasures([] {
     RowGroups<Item> groups;
-    for (const Item& item : Tables().items)
+    for (const Item& item : Rows<Item>())
         if (item.tresureType != 0 && Util::OpenedContentByCountryCode(item.country))
             groups.Add(item.tresureType, item);
     groups.SortBy([](const Item* item) { return std::tuple(item->itemType, item->tier, item->id); });

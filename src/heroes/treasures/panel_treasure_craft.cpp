@@ -6,7 +6,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
 #include "data/obtainable_items.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/treasure_workshop.h"
 #include "engine/device/sound.h"
@@ -358,7 +357,7 @@ void PanelTreasureCraft::UpdateChances(const WorkshopPage& page) const {
             picture.SetActive(isUsed);
             if (!isUsed) continue;
             const auto [itemId, count] = items[static_cast<std::size_t>(k)];
-            Util::SetUITexture(picture.Find("Icon"), SpritesLib::GetItemTexture(Tables().items[itemId]));
+            Util::SetUITexture(picture.Find("Icon"), SpritesLib::GetItemTexture(Rows<Item>()[itemId]));
             Util::SetUILabel(picture.Find("Count"), {"x{0}", count});
             Util::ReplaceButtonClick(
                 &picture, [id = itemId] { Util::ShowTooltip(PrefabsLib::itemTooltip(), {.id = id}); });

@@ -3,7 +3,6 @@
 #include "core/enums/items.h"
 #include "core/looks/prefabs_lib.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/treasures.h"
 #include "player/goods/user_item.h"
@@ -53,7 +52,7 @@ void PopupTreasureCreatePassiveList::Show(const UserItem* treasure) {
 
 void PopupTreasureCreatePassiveList::OnTabChanged(ZorvikButton& button) {
     std::vector<const CraftTreasurePassive*> effects;
-    for (const CraftTreasurePassive& row : Tables().craftTreasurePassives)
+    for (const CraftTreasurePassive& row : Rows<CraftTreasurePassive>())
         if (TabOf(row.enhanceType) == button.object().siblingIndex() &&
             std::ranges::count(effects, row.passiveListId, &CraftTreasurePassive::passiveListId) == 0)
             effects.push_back(&row);

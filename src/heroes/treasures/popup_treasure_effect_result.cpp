@@ -3,7 +3,6 @@
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/passives.h"
 #include "data/tables/treasures.h"
@@ -22,12 +21,11 @@
 COMPONENT(PopupTreasureEffectResult)
 
 static int ListOf(int place, int id) {
-    const PermanentData& data = Tables();
     if (place == PopupTreasureEffectResult::socket) {
-        const CraftTreasurePassive* const effect = data.craftTreasurePassives[id];
+        const CraftTreasurePassive* const effect = Rows<CraftTreasurePassive>()[id];
         return effect ? effect->passiveListId : 0;
     }
-    const TreasureEnhancePassive* const effect = data.treasureEnhancePassives[id];
+    const TreasureEnhancePassive* const effect = Rows<TreasureEnhancePassive>()[id];
     return effect ? effect->passiveListId : 0;
 }
 
@@ -60,9 +58,9 @@ void PopupTreasureEffectResult::Offer(const std::shared_ptr<UserItem>& treasure,
 }
 
 void PopupTreasureEffectResult::ShowEffect(int place, int id) {
-    const PermanentData& data = Tables();
-    const TreasureEnhancePassive* const drawn = place == socket ? nullptr : data.treasureEnhancePassives[id];
-    const PassiveList* const entry = data.passiveLists[ListOf(place, id)];
+    const TreasureEnhancePassive* const drawn =
+        place == socket ? nullptr : Rows<TreasureEnhancePassive>()[id];
+    const PassiveList* const entry = Rows<PassiveList>()[ListOf(place, id)];
     if (!entry) return;
     Util::ShowTooltip(PrefabsLib::passiveTooltip(),
                       {.type = TooltipSubject::Type::Passive,
@@ -103,7 +101,7 @@ void PopupTreasureEffectResult::ShowPanelImpl() {
 
 // Each draw by enhancement also brings tickets, with which the player can choose effects.
 void PopupTreasureEffectResult::ShowTickets() const {
-    const Item* const ticket = Tables().items[ClientConst::treasureEnhancePassiveTicketId];
+    const Item* const ticket = Rows<Item>()[ClientConst::treasureEnhancePassiveTicketId];
     const bool bringsTickets = m_place != socket && !m_chosen && ticket;
     Util::SetObjectVisible(object().Find("Ticket"), bringsTickets);
     if (!bringsTickets) return;

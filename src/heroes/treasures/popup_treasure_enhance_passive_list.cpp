@@ -2,7 +2,6 @@
 
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/passives.h"
 #include "data/tables/treasures.h"
@@ -111,15 +110,14 @@ void PopupSelectTreasurePassive::Select(int index) {
 }
 
 bool PopupSelectTreasurePassive::CheckSamePassive(const PassiveList& list) const {
-    const auto& data = Tables();
     const TreasureEnhancePassive* const row =
-        data.treasureEnhancePassives[m_treasure->GetEnhancePassiveId(m_place)];
-    const PassiveList* const current = row ? data.passiveLists[row->passiveListId] : nullptr;
+        Rows<TreasureEnhancePassive>()[m_treasure->GetEnhancePassiveId(m_place)];
+    const PassiveList* const current = row ? Rows<PassiveList>()[row->passiveListId] : nullptr;
     if (!current || current->passive != list.passive || current->triggerRateValue != list.triggerRateValue ||
         current->val != list.val)
         return false;
     constexpr int byCondition = 2;
-    return data.passives[list.passive]->groupingCriterion != byCondition || list.conditionVal.size() < 2 ||
+    return Rows<Passive>()[list.passive]->groupingCriterion != byCondition || list.conditionVal.size() < 2 ||
            list.conditionVal.size() != current->conditionVal.size() ||
            std::ranges::equal(list.conditionVal, current->conditionVal);
 }

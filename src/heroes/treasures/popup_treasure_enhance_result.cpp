@@ -2,7 +2,6 @@
 
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/treasure_passives.h"
 #include "engine/objects/tween.h"
@@ -74,7 +73,7 @@ void PopupTreasureEnhanceResult::Show(const std::shared_ptr<UserItem>& treasure,
     const std::pair<int, int> tickets[] = {{ClientConst::treasureEnhanceKeeperId, keepers},
                                            {ClientConst::treasureEnhanceGuaranteeId, guarantees}};
     for (const auto& [itemId, count] : tickets) {
-        const Item* const item = count != 0 ? Tables().items[itemId] : nullptr;
+        const Item* const item = count != 0 ? Rows<Item>()[itemId] : nullptr;
         if (item)
             paidBack +=
                 (paidBack.empty() ? "" : ", ") + LocalizedText("{0} {1}개", item->name, count).Build();

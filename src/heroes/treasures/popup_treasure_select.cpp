@@ -3,7 +3,6 @@
 #include "core/build.h"
 #include "core/looks/prefabs_lib.h"
 #include "data/item_kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "engine/widgets/grid.h"
 #include "heroes/treasures/treasure_catalogue.h"
@@ -42,7 +41,7 @@ PopupTreasureSelect* PopupTreasureSelect::Create(std::vector<int> itemIds) {
     for (const ItemSlotType slot : {ItemSlotType::WEAPON_TREASURE, ItemSlotType::ARMOR_TREASURE,
                                     ItemSlotType::KIT_TREASURE, ItemSlotType::SKIN})
         if (std::ranges::any_of(popup->m_itemIds,
-                                [slot](int id) { return Tables().items[id]->slot == ToInt(slot); }))
+                                [slot](int id) { return Rows<Item>()[id]->slot == ToInt(slot); }))
             popup->m_include.push_back(slot);
     return popup;
 }
@@ -87,7 +86,7 @@ PopupTreasureSelect* PopupTreasureSelect::Show(ItemType ticket, int boxType,
 PopupTreasureSelect* PopupTreasureSelect::Show(std::vector<ItemSlotType> include, bool showTabButtons,
                                                engine::Callback<void(int)> onSelectItem) {
     std::vector<int> ids;
-    for (const Item& item : Tables().items)
+    for (const Item& item : Rows<Item>())
         if (Util::OpenedContentByCountryCode(item.country) &&
             std::ranges::count(include, ItemSlotType{item.slot}) > 0)
             ids.push_back(item.id);
@@ -120,7 +119,7 @@ void PopupTreasureSelect::OnTabChanged(ZorvikButton& button) {
     std::vector<int> ids = m_itemIds;
     if (tab > 0)
         std::erase_if(ids, [slot = m_include.at(static_cast<std::size_t>(tab) - 1)](int id) {
-            return Tables().items[id]->slot != ToInt(slot);
+            return Rows<Item>()[id]->slot != ToInt(slot);
         });
     object().GetInChildren<TreasureCatalogue>(true)->Show(ids);
 }
@@ -139,7 +138,7 @@ void PopupTreasureSelectDirect::Show(const std::vector<int>& itemIds, engine::Ca
     popup->m_onClose = std::move(onClose);
     engine::Object* const grid = popup->object().Find("Results");
     for (const int id : itemIds) {
-        const Item* const item = Tables().items[id];
+        const Item* const item = Rows<Item>()[id];
         engine::Object* const entry =
             item && grid ? Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Heroes/Treasures/Result"), grid)
                          : nullptr;

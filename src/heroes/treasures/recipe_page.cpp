@@ -3,7 +3,6 @@
 #include <numeric>
 
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "engine/widgets/grid.h"
 #include "heroes/items/immediate_craft.h"
@@ -121,7 +120,7 @@ void MakingPage::UpdateUI() {
     for (int i = 0; row && i < row->childCount(); ++i) {
         engine::Object& slot = *row->Child(i);
         const int itemId = recipe ? recipe->mixId.Get(static_cast<std::size_t>(i), 0) : 0;
-        const Item* const item = Tables().items[itemId];
+        const Item* const item = Rows<Item>()[itemId];
         slot.SetActive(item);
         if (!item) continue;
         const int owned = Mine().items->GetItemCountNotEquipped(itemId),
@@ -138,7 +137,7 @@ void MakingPage::UpdateUI() {
         if (!icon) continue;
         icon->SetItem(itemId);
         icon->OnClickHandler = [item, need](ItemUI&) {
-            const Mix* const way = Tables().mixes[item->id];
+            const Mix* const way = Rows<Mix>()[item->id];
             way && way->isUse == 1 ? PopupItemCraft::Show(*item) : PopupItemPlace::Show(*item, need);
         };
     }
@@ -165,9 +164,9 @@ engine::Routine MakingPage::Run(bool) {
         if (const int amount = plan.Reserve(recipe->mixId[i], recipe->cnt[i] * count); amount > 0)
             missing.push_back({recipe->mixId[i], amount, 0});
     for (const MissingMaterial& material : missing) {
-        const Mix* const way = Tables().mixes[material.itemId];
+        const Mix* const way = Rows<Mix>()[material.itemId];
         if (IsCraft() && way && way->isUse == 1) continue;
-        const Item* const item = Tables().items[material.itemId];
+        const Item* const item = Rows<Item>()[material.itemId];
         Toast::Show(IsCraft() && item ? LocalizedText("{0}가 부족합니다.", item->name)
                                       : LocalizedText("재료 아이템이 부족합니다."),
                     1.6f);

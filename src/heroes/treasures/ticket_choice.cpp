@@ -1,6 +1,5 @@
 #include "heroes/treasures/ticket_choice.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "heroes/treasures/popup_treasure_select.h"
 #include "player/goods/user_runes.h"
@@ -13,7 +12,7 @@ using enum EnumData::ItemType;
 using EnumData::ItemType;
 
 static const Item* ItemOf(const RewardInfo& reward) {
-    return reward.type == RewardInfo::Type::Item ? Tables().items[reward.id] : nullptr;
+    return reward.type == RewardInfo::Type::Item ? Rows<Item>()[reward.id] : nullptr;
 }
 
 static bool HasRoomForRunes(const std::vector<RewardInfo>& rewards, const char* refusal) {
@@ -52,7 +51,7 @@ static engine::RoutineOf<bool> Confirm(LocalizedText title, LocalizedText questi
     if (!popup) co_return false;
     popup->SetTitle(std::move(title));
     popup->SetLabel2(std::move(question));
-    if (const Item* const item = Tables().items[itemId])
+    if (const Item* const item = Rows<Item>()[itemId])
         PopupCenter::SetItemResource(*popup, *item, 1, false, [itemId](ItemUI&) {
             Util::ShowTooltip(PrefabsLib::itemTooltip2Reward(), {.id = itemId});
         });
@@ -89,7 +88,7 @@ static engine::RoutineOf<std::optional<int>> AskForItem(const Item& ticket) {
     while (list) {
         co_await engine::Until([=] { return !list || *chosen != 0; });
         const int id = std::exchange(*chosen, 0);
-        const Item* const item = Tables().items[id];
+        const Item* const item = Rows<Item>()[id];
         if (item && co_await Confirm("보물 선택", {"{0}을(를) 선택합니다.", item->name}, id)) {
             if (list) list->ClosePanel();
             co_return id;

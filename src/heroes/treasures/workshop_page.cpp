@@ -1,7 +1,6 @@
 #include "heroes/treasures/workshop_page.h"
 
 #include "core/looks/sounds_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/treasure_workshop.h"
 #include "engine/device/sound.h"
@@ -67,7 +66,7 @@ void WorkshopPage::ShowTreasure(engine::Object* holder, const Treasure& treasure
 }
 
 bool WorkshopPage::HasStones(int count) {
-    const Item* const stone = Tables().items[TreasureWorkshop::stone];
+    const Item* const stone = Rows<Item>()[TreasureWorkshop::stone];
     if (!stone || Util::GetItemCount(stone->id) >= count) return true;
     PanelPopupConfirm::ShowPopup("알림", {"{0}이(가) 부족합니다.", stone->name});
     return false;

@@ -3,7 +3,6 @@
 #include "battle/units/unit_data.h"
 #include "core/looks/portraits.h"
 #include "core/texts/localization.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "engine/log.h"
 #include "ui/widget_util.h"
@@ -22,9 +21,8 @@ LocalizedText DuelIntroSceneController::GetKingdomString(int kingdom) {
     for (const auto& [number, name] : known)
         if (number == kingdom) return name;
     // Heroes without a kingdom are named after their troop's leader, the first of its heroes.
-    const PermanentData& data = Tables();
-    for (const Unit& unit : data.units)
-        if (const Hero* const hero = data.heros[unit.heroId]; hero && hero->kingdom == kingdom)
+    for (const Unit& unit : Rows<Unit>())
+        if (const Hero* const hero = Rows<Hero>()[unit.heroId]; hero && hero->kingdom == kingdom)
             return {"{0}군", Localization::Get(unit.name)};
     return "무소속";
 }
@@ -38,13 +36,12 @@ void DuelIntroSceneController::Show(const UnitData& own, int ownKingdom, const U
 void DuelIntroSceneController::ShowSide(std::string_view side, const UnitData& unit, int kingdom,
                                         int lookUnitId) {
     const engine::Object* const part = object().Find(side);
-    const PermanentData& data = Tables();
-    const Unit* const row = data.units[lookUnitId > 0 ? lookUnitId : unit.unitId()];
+    const Unit* const row = Rows<Unit>()[lookUnitId > 0 ? lookUnitId : unit.unitId()];
     if (!part || !row) return;
     UnitLook look = unit.look();
     look.lookUnitId = lookUnitId;
     if (side == "Enemy") look.skinId = 0;
-    const Hero* const hero = data.heros[row->heroId];
+    const Hero* const hero = Rows<Hero>()[row->heroId];
     if (kingdom < 0) kingdom = hero ? hero->kingdom : 0;
     using namespace PermanentDataUtil;
     Util::SetUITexture(part->Find("Face"),

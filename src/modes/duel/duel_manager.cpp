@@ -7,7 +7,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/looks/sprites_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/tiles.h"
 #include "data/tables/units.h"
 #include "engine/drawing/camera.h"
@@ -87,7 +86,7 @@ engine::Routine DuelManager::Start(Fighter own, Fighter enemy) {
     if (!m_stage) co_return;
     PlaceHeroes();
 
-    const Tile* const ground = Tables().tiles[GeoMan::instance().GetTileByGridPos(m_enemy.unit->gridPos())];
+    const Tile* const ground = Rows<Tile>()[GeoMan::instance().GetTileByGridPos(m_enemy.unit->gridPos())];
     BGMPlayer& music = BGMPlayer::instance();
     if (music.playingBgm()) m_battleMusic = music.playingBgm()->clip;
     bool isVoice = false;

@@ -1,7 +1,6 @@
 #include "modes/instances/auto_clear.h"
 
 #include "core/enums/missions.h"
-#include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/towns.h"
 #include "guild/missions/guild_missions.h"
@@ -113,8 +112,8 @@ struct Outcome {
 };
 
 std::string_view PlaceOf(const Instance& instance) {
-    const State* const state = Tables().states[instance.state];
-    const SpecialInstance* const category = Tables().specialInstances[instance.specialType];
+    const State* const state = Rows<State>()[instance.state];
+    const SpecialInstance* const category = Rows<SpecialInstance>()[instance.specialType];
     return state ? std::string_view(state->name) : category ? std::string_view(category->name) : "";
 }
 

@@ -2,7 +2,6 @@
 
 #include "core/game_time.h"
 #include "core/texts/time_texts.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/instances.h"
 #include "engine/widgets/grid.h"
@@ -63,7 +62,7 @@ void InstanceInformation::Show(const Instance* instance) {
     const bool isUnited = instance->state == 0 || (state && state->isConquered);
     InstanceDetails::Show(*list, *instance, record, isUnited ? LocalizedText() : "주 통일");
     InstanceDetails::ShowStamps(object(), *instance, record);
-    const BattleMap* const map = Tables().battleMaps[instance->battlemap];
+    const BattleMap* const map = Rows<BattleMap>()[instance->battlemap];
     Util::SetUILabel(list->Find("LV_Value"),
                      map ? LocalizedText("LV.{0}~{1}", map->minLv, map->maxLv) : LocalizedText());
 

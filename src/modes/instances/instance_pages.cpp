@@ -2,7 +2,6 @@
 
 #include "core/game_time.h"
 #include "core/texts/time_texts.h"
-#include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/towns.h"
 #include "engine/application.h"
@@ -42,12 +41,12 @@ int NeighbourOf(int stateId, int step) {
     return states[static_cast<std::size_t>((at - states.begin() + step + count) % count)]->id;
 }
 std::string_view NameOf(int stateId) {
-    const State* const state = Tables().states[stateId];
+    const State* const state = Rows<State>()[stateId];
     return state ? std::string_view(state->name) : "";
 }
 
 InstancePage PageOfState(int stateId) {
-    const State* const state = Tables().states[stateId];
+    const State* const state = Rows<State>()[stateId];
     if (!state) return {};
     const auto instances = PermanentDataUtil::GetNormalInstancesByStateId(stateId);
     return {.title = state->name,
@@ -64,7 +63,7 @@ InstancePage PageOfCategory(int categoryId, DayOfWeek day) {
         page.title = Util::GetDayOfWeekFullString(day);
         page.previous = Util::GetDayOfWeekFullString(DayAfter(day, -1));
         page.next = Util::GetDayOfWeekFullString(DayAfter(day, 1));
-    } else if (const auto* const category = Tables().specialInstances[categoryId]) {
+    } else if (const auto* const category = Rows<SpecialInstance>()[categoryId]) {
         page.title = category->name;
     }
     page.instances = OpenOn(categoryId, categoryId == weekdays ? day : Today());

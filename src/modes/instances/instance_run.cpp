@@ -9,7 +9,6 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/vibrations_lib.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/towns.h"
 #include "heroes/energy_recovery.h"
@@ -73,7 +72,7 @@ void InstanceRun::BattleLost() {
 }
 
 static std::string StateName(int stateId) {
-    const State* const state = Tables().states[stateId];
+    const State* const state = Rows<State>()[stateId];
     return state ? LocalizedText(state->name).Build() : "";
 }
 engine::Routine InstanceRun::StateLost(int stateId) {
@@ -87,7 +86,7 @@ LocalizedText InstanceRun::TextOfAllDone(int stateId) {
 
 engine::Routine InstanceRun::Play(int instanceId) {
     m_instance = instanceId;
-    PanelInstanceLobby::instance()->Enter(*Tables().instances[instanceId]);
+    PanelInstanceLobby::instance()->Enter(*Rows<Instance>()[instanceId]);
     co_await engine::Until([] {
         const BattleDeck* const deck = BattleDeck::instance();
         return IsLoading() || !deck || !deck->object().IsActive();
@@ -139,7 +138,7 @@ engine::Routine InstanceRun::Fight() const {
 // ---- Between two battles
 
 const Instance* InstanceRun::ChooseNext(LocalizedText& why) const {
-    const Instance* const last = Tables().instances[m_instance];
+    const Instance* const last = Rows<Instance>()[m_instance];
     if (m_type == Type::Consecutive) return last;
     const UserInstances& instances = *Mine().instances;
     if (const auto next = instances.GetAvailableInstanceOfState(last->state)) return next->instData;

@@ -4,7 +4,6 @@
 #include "core/central_timer.h"
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/towns.h"
 #include "engine/widgets/toggle.h"
@@ -71,7 +70,7 @@ void PopupInstanceRun::SetUp(AutoInstanceType runType, const Instance& first) {
     m_type = runType;
     m_first = &first;
     const bool isProvince = runType == AutoInstanceType::Sequential;
-    const State* const state = Tables().states[first.state];
+    const State* const state = Rows<State>()[first.state];
     Util::SetUILabel(object().Find("Title/Label"), isProvince ? "사건 위임" : "반복 출진");
     Util::SetUILabel(
         object().Find("Text"),

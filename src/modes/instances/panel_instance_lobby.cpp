@@ -11,7 +11,6 @@
 #include "core/texts/time_texts.h"
 #include "core/tutorial_util.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/items.h"
 #include "data/tables/towns.h"
@@ -166,7 +165,7 @@ void PanelInstanceLobby::Go(const LastInstanceInfo& place) {
     UpdateUI();
 }
 void PanelInstanceLobby::GoToNormalInstance(int instanceId) {
-    if (const Instance* const row = Tables().instances[instanceId])
+    if (const Instance* const row = Rows<Instance>()[instanceId])
         Go({.Mode = EventType::Normal, .StateId = row->state, .InstanceId = row->id});
 }
 
@@ -298,7 +297,7 @@ void PanelInstanceLobby::Tick() {
     ShowTimes();
     if (m_place.Mode != EventType::Limited || m_place.InstanceId < 1 || InstancePages::IsThere(m_place))
         return;
-    const Instance* const gone = Tables().instances[m_place.InstanceId];
+    const Instance* const gone = Rows<Instance>()[m_place.InstanceId];
     const bool isPedlar = gone && gone->type == PedlarStateManager::PEDLAR_INSTANCE_TYPE;
     PanelPopupCenterText::Show(isPedlar ? "보부상 출현 시간이 종료되었습니다." : "입장 할 수 없습니다.", 1);
     UpdateUI();
@@ -314,7 +313,7 @@ void PanelInstanceLobby::ShowTimes() const {
             {"남은 시간 : {0}",
              Util::GetRemainingTime(subscriptions.RemainTime(EnumData::SubScriptionType::Instance_31), 1)});
     if (Part("Categories")->IsActive())
-        for (const SpecialInstance& category : Tables().specialInstances)
+        for (const SpecialInstance& category : Rows<SpecialInstance>())
             if (const engine::Object* const row = Part("Categories/Grid")->Find(std::to_string(category.id)))
                 Util::SetUILabel(row->Find("Time"), InstancePages::TimeText(category));
     engine::Object* const expedition = Part("BottomButtons/Btn_EventAllAutoClear");
@@ -325,7 +324,7 @@ void PanelInstanceLobby::ShowTimes() const {
 
 void PanelInstanceLobby::ShowCategories() {
     engine::Object* const grid = Part("Categories/Grid");
-    const auto& categories = Tables().specialInstances;
+    const auto& categories = Rows<SpecialInstance>();
     if (!categories[m_category]) m_category = categories.begin()->id;
     for (const SpecialInstance& category : categories) {
         const std::string name = std::to_string(category.id);
@@ -405,7 +404,7 @@ void PanelInstanceLobby::ShowSlot(engine::Object& slot, const Instance& row) con
     // majorReward below 10 is a kind of reward, otherwise an Items id.
     if (row.majorReward > 0 && row.majorReward < 10)
         Util::SetUISprite(slot.Find("EventType"), Format("EventIcon{0}", row.majorReward));
-    const Item* const reward = Tables().items[row.majorReward];
+    const Item* const reward = Rows<Item>()[row.majorReward];
     Util::SetObjectVisible(slot.Find("RewardType"), reward != nullptr);
     if (reward) Util::SetUITexture(slot.Find("RewardType"), SpritesLib::GetItemTexture(reward));
     const int marks = isNormal ? record ? record->stamp : 0 : row.difficulty;

@@ -6,7 +6,6 @@
 #include "core/enums/missions.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/time_texts.h"
-#include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/towns.h"
 #include "modes/instances/panel_instance_lobby.h"
@@ -68,7 +67,7 @@ void PopupInstanceExpedition::ShowHeroes() const {
 }
 
 void PopupInstanceExpedition::UpdateUI() {
-    const auto all = Tables().instances.Where([](const Instance& row) {
+    const auto all = Rows<Instance>().Where([](const Instance& row) {
         return EnumData::EventType{row.eventType} == EnumData::EventType::Normal;
     });
     Util::SetUILabel(object().Find("Count"),
@@ -145,16 +144,15 @@ static engine::Routine ShowLevelUps(int levelBefore) {
 
 // Asked province by province: the server tells how long each takes.
 engine::Routine PopupInstanceExpedition::Collect() {
-    const PermanentData& data = Tables();
     std::vector<const Instance*> sent;
     std::vector<int> states;  // provinces in the order in which the heroes went there
     for (const int id : Expedition().Instances)
-        if (const Instance* const row = data.instances[id]) {
+        if (const Instance* const row = Rows<Instance>()[id]) {
             sent.push_back(row);
             if (std::ranges::find(states, row->state) == states.end()) states.push_back(row->state);
         }
-    const auto nameOf = [&data](int stateId) {
-        const State* const state = data.states[stateId];
+    const auto nameOf = [](int stateId) {
+        const State* const state = Rows<State>()[stateId];
         return state ? std::string_view(state->name) : "";
     };
     const int levelBefore = Mine().info->level();

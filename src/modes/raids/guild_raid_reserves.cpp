@@ -3,7 +3,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
 #include "core/texts/time_texts.h"
-#include "data/permanent_data.h"
 #include "data/tables/raids.h"
 #include "engine/drawing/text.h"
 #include "guild/guild_manager.h"

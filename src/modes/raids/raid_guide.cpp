@@ -8,7 +8,6 @@
 #include "core/scene_util.h"
 #include "data/level_util.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/passives.h"
 #include "data/tables/raids.h"
@@ -69,17 +68,17 @@ static void ShowHelper(const engine::Object& head, const Unit& unit) {
     if (auto* const frame = head.GetInChildren<UnitGradeFrameController>(true))
         frame->UpdateProfileFrame(unit.id);
     Util::SetUILabel(head.Find("Name"), unit.name);
-    const Hero* const hero = Tables().heros[unit.heroId];
+    const Hero* const hero = Rows<Hero>()[unit.heroId];
     Util::SetUILabel(head.Find("Description"), hero ? hero->desc : Text());
 }
 static void ShowAbility(const engine::Object& row, int id, const Text& description) {
-    const Skill* const skill = Tables().skills[id];
+    const Skill* const skill = Rows<Skill>()[id];
     Util::SetObjectVisible(row.Find("Skill"), skill != nullptr);
     Util::SetObjectVisible(row.Find("Passive"), skill == nullptr);
     if (auto* const icon = Util::GetSpecificComponent<SkillUI>(&row, "Skill"); icon && skill)
         icon->SetSkillId(id);
     if (auto* const icon = Util::GetSpecificComponent<PassiveUI>(&row, "Passive"); icon && !skill)
-        icon->SetPassive(Tables().passives[id], 0);
+        icon->SetPassive(Rows<Passive>()[id], 0);
     Util::SetUILabel(row.Find("Name"), skill ? skill->name : Util::GetPassiveName(id, 0));
     Util::SetUILabel(row.Find("Description"), description);
 }
@@ -89,8 +88,8 @@ void RaidBossInfoPopup::UpdateTableUI() const {
     engine::Object* const list = object().Find("List/Scroll View/Grid");
     if (!list) return;
     while (list->childCount() > 0) list->Child(0)->DestroyNow();
-    for (const RaidGuide& guide : Tables().raidGuides) {
-        const Unit* const unit = Tables().units[guide.unitId];
+    for (const RaidGuide& guide : Rows<RaidGuide>()) {
+        const Unit* const unit = Rows<Unit>()[guide.unitId];
         if (guide.raidType != m_raidType || !unit) continue;
         if (const auto* const head = Util::InstantiateOn(PrefabsLib::RaidBossInfoListItemHead(), list))
             ShowHelper(*head, *unit);
@@ -105,7 +104,7 @@ void RaidBossInfoPopup::UpdateTableUI() const {
 
 void RaidBossInfoPopup::ShowSkills(int raidType) {
     const Raid* const raid = HardestRaid(raidType);
-    const Unit* const unit = raid ? Tables().units[raid->unitId] : nullptr;
+    const Unit* const unit = raid ? Rows<Unit>()[raid->unitId] : nullptr;
     if (!unit) return;
     const auto boss = std::make_shared<UserUnit>(
         UserUnit::Description{.id = unit->id,
@@ -119,10 +118,10 @@ void RaidBossInfoPopup::ShowSkills(int raidType) {
 // The boss's passives include those that the battle's script gives it.
 void RaidBossInfoPopup::OnPassiveInfoClicked() {
     const Raid* const raid = HardestRaid(m_raidType);
-    const Unit* const unit = raid ? Tables().units[raid->unitId] : nullptr;
+    const Unit* const unit = raid ? Rows<Unit>()[raid->unitId] : nullptr;
     if (!unit) return;
     EventScenes script;
-    if (const BattleMap* const map = Tables().battleMaps[raid->battleMap])
+    if (const BattleMap* const map = Rows<BattleMap>()[raid->battleMap])
         XmlImporter::Import(map->eventScript, script);
     EnemyPassives passives;
     passives.AddOfBoss(*unit, raid->unitLv, script);
@@ -130,7 +129,7 @@ void RaidBossInfoPopup::OnPassiveInfoClicked() {
     for (const UnitPassiveCmd* const given : EventScenario::Find<UnitPassiveCmd>(script, route)) {
         if (!given->enable || given->targetUnitInfo.unitID != unit->id) continue;
         if (given->spActionID != 0) passives.Add(given->spActionID, given->spActionValue);
-        if (const PassiveList* const row = Tables().passiveLists[given->passiveListID])
+        if (const PassiveList* const row = Rows<PassiveList>()[given->passiveListID])
             passives.Add(row->passive, row->val);
     }
     passives.KeepShownOnce();

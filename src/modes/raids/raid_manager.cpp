@@ -5,7 +5,6 @@
 #include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/raids.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
@@ -241,7 +240,7 @@ bool RaidManager::IsUsedUnit(int raidType, int useType, int difficulty, const Us
 // The price of the next entry; beyond the last row it stays the same.
 int RaidManager::GetReentCost(RaidUseType useType, int entryRefreshCount) {
     const ReentCost* found = nullptr;
-    for (const ReentCost& row : Tables().reentCosts) {
+    for (const ReentCost& row : Rows<ReentCost>()) {
         if (!found || row.rCount > found->rCount) found = &row;
         if (row.rCount != entryRefreshCount + 1) continue;
         found = &row;

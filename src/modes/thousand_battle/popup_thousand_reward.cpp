@@ -1,7 +1,6 @@
 #include "modes/thousand_battle/popup_thousand_reward.h"
 
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/thousand_battles.h"
 #include "data/tables/tiles.h"
@@ -17,15 +16,14 @@ COMPONENT(UIThousandBattleTreasurePiece)
 COMPONENT(UIThousandBattleResult)
 
 static void ShowRewards(const engine::Object& row, const ThousandBattle& gate) {
-    const PermanentData& data = Tables();
     const int current = RideOfThousand().currentInfo.currentId;
     Util::SetObjectVisible(row.Find("Now"), gate.stage == current);
     Util::SetObjectVisible(row.Find("Fallen"), gate.stage < current);
     Util::SetObjectVisible(row.Find("Boss"), !gate.bossId.empty());
     Util::SetUILabel(row.Find("Name"), {"제 {0} 관문", gate.stage + 1});
-    const Tile* const tile = data.tiles[gate.tileId];
+    const Tile* const tile = Rows<Tile>()[gate.tileId];
     Util::SetUILabel(row.Find("Tile"), tile ? tile->name : Text());
-    if (const BattleMap* const map = data.battleMaps[gate.battleMap])
+    if (const BattleMap* const map = Rows<BattleMap>()[gate.battleMap])
         Util::SetUILabel(row.Find("Level"), {"LV {0}", map->maxLv});
     const engine::Object* const grades = row.Find("Grades");
     for (int grade = 0; grades && grade < static_cast<int>(grades->childCount()); ++grade)
@@ -42,7 +40,7 @@ void PopupThousandReward::Show() {
     if (!popup) return;
     popup->ShowPanel();
     engine::Object* const list = popup->object().Find("List/Scroll View/Grid");
-    for (const ThousandBattle& gate : Tables().thousandBattles)
+    for (const ThousandBattle& gate : Rows<ThousandBattle>())
         if (const auto* const row = Util::InstantiateOn(PrefabsLib::thousandBattleRewardListItem(), list))
             ShowRewards(*row, gate);
 }

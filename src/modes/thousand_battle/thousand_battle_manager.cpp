@@ -3,7 +3,6 @@
 #include <set>
 
 #include "battle/rules/sides.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/items.h"
 #include "data/tables/rewards.h"
@@ -16,11 +15,11 @@
 // ---- The gates
 
 const ThousandBattle* ThousandBattleManager::GetStageInfo(int stage) {
-    return Tables().thousandBattles.First(&ThousandBattle::stage, stage);
+    return Rows<ThousandBattle>().First(&ThousandBattle::stage, stage);
 }
 int ThousandBattleManager::lastStage() {
     int last = 0;
-    for (const ThousandBattle& row : Tables().thousandBattles) last = std::max(last, row.stage);
+    for (const ThousandBattle& row : Rows<ThousandBattle>()) last = std::max(last, row.stage);
     return last;
 }
 int ThousandBattleManager::PassSectionCost(int stage) {
@@ -29,19 +28,19 @@ int ThousandBattleManager::PassSectionCost(int stage) {
 }
 int ThousandBattleManager::LastPassStage() {
     const ThousandBattle* const last = GetStageInfo(lastStage());
-    const ThousandBattle* const farthest = last ? Tables().thousandBattles[last->passSection] : nullptr;
+    const ThousandBattle* const farthest = last ? Rows<ThousandBattle>()[last->passSection] : nullptr;
     return farthest ? farthest->stage + 1 : 0;
 }
 
 int ThousandBattleManager::GetTotalRewardCount(int stage, EnumData::ItemType itemType) {
     int sum = 0;
-    for (const ThousandBattle& row : Tables().thousandBattles) {
-        const Reward* const reward = row.stage < stage ? Tables().rewards[row.reward1] : nullptr;
+    for (const ThousandBattle& row : Rows<ThousandBattle>()) {
+        const Reward* const reward = row.stage < stage ? Rows<Reward>()[row.reward1] : nullptr;
         if (!reward) continue;
         for (const int id : reward->setItem) {
-            const SetItem* const set = Tables().setItems[id];
+            const SetItem* const set = Rows<SetItem>()[id];
             for (int i = 0; set && i < std::ssize(set->item); ++i)
-                if (const Item* const item = Tables().items[set->item[i]];
+                if (const Item* const item = Rows<Item>()[set->item[i]];
                     item && item->itemType == ToInt(itemType))
                     sum += set->max[i];
         }
@@ -68,7 +67,7 @@ void ThousandBattleManager::Restore(const std::string& saved) {
 }
 
 int ThousandBattleInfo::UnitInfoBase::GetUnitId(bool isSoldier) const {
-    const BossSetting* const boss = isSoldier ? nullptr : Tables().bossSettings[unitId];
+    const BossSetting* const boss = isSoldier ? nullptr : Rows<BossSetting>()[unitId];
     return isSoldier ? unitId : boss ? boss->unitid : 0;
 }
 
@@ -90,7 +89,7 @@ static std::vector<ThousandBattleInfo::UnitInfoBase> ReadUnits(const json::array
 void ThousandBattleInfo::Deserialize(const JsonObject& json) {
     json.Read("info_id", infoId);
     json.Read("current_id", currentId);
-    const ThousandBattle* const passable = Tables().thousandBattles[json.Get("pass_section", 0)];
+    const ThousandBattle* const passable = Rows<ThousandBattle>()[json.Get("pass_section", 0)];
     seasonStartStageId = passable ? passable->stage : -1;
     json.Read("used_unit", usedUnits);
     json.Read("max_recovery_count", maxRecoveryCount);
@@ -103,7 +102,7 @@ void ThousandBattleInfo::Deserialize(const JsonObject& json) {
         unitInfo.soldierId = units.Get("soldierID", 0);
     }
     unitInfo.soldiers.clear();
-    if (const ThousandSoldier* const row = Tables().thousandSoldiers[unitInfo.soldierId])
+    if (const ThousandSoldier* const row = Rows<ThousandSoldier>()[unitInfo.soldierId])
         for (const int id : row->unitId) unitInfo.soldiers.emplace_back().unitId = id;
     ExtractScriptInfo();
 }
@@ -121,7 +120,7 @@ static bool IsMeant(const TargetInfo& target, int bfIndex) {
 void ThousandBattleInfo::ExtractScriptInfo() {
     const ThousandBattle* const stage =
         ThousandBattleManager::GetStageInfo(std::min(ThousandBattleManager::lastStage(), currentId));
-    const BattleMap* const map = stage ? Tables().battleMaps[stage->battleMap] : nullptr;
+    const BattleMap* const map = stage ? Rows<BattleMap>()[stage->battleMap] : nullptr;
     EventScenes script;
     if (!map || !XmlImporter::Import(map->eventScript, script)) return;
     constexpr int route = 0;

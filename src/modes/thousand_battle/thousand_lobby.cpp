@@ -11,7 +11,6 @@
 #include "core/tutorial_util.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/thousand_battles.h"
 #include "data/tables/units.h"
@@ -177,7 +176,7 @@ void PanelThousandBattleLobby::UpdateEnemyInfo() const {
     const ThousandBattle* const shown = ShownStage();
     if (!grid || !shown) return;
     while (grid->childCount() > 0) grid->Child(0)->DestroyNow();
-    const BattleMap* const map = Tables().battleMaps[shown->battleMap];
+    const BattleMap* const map = Rows<BattleMap>()[shown->battleMap];
     const int baseLevel = map ? map->minLv : 1;
     Util::SetUILabel(object().Find("Title/Map"), map ? map->mapTitle : Text());
     const ThousandBattleInfo::UnitInfo& enemies = Info().unitInfo;
@@ -192,10 +191,9 @@ void PanelThousandBattleLobby::UpdateEnemyInfo() const {
 void PanelThousandBattleLobby::ShowEnemies(std::string_view kind,
                                            const std::vector<ThousandBattleInfo::UnitInfoBase>& units,
                                            int baseLevel, engine::Object& grid) const {
-    const PermanentData& data = Tables();
     for (const ThousandBattleInfo::UnitInfoBase& enemy : units) {
         const int unitId = enemy.GetUnitId(kind == "Soldier");
-        const Unit* const unit = data.units[unitId];
+        const Unit* const unit = Rows<Unit>()[unitId];
         if (!enemy.used || !unit) continue;
         engine::Object* const card = Util::InstantiateOn(PrefabsLib::thousandBattleUnitGridItem(), &grid);
         if (!card) return;
@@ -210,7 +208,7 @@ void PanelThousandBattleLobby::ShowEnemies(std::string_view kind,
             card, {this, [enemy, unit, level = baseLevel + enemy.correctedLevel] {
                        EnemyPassives all;
                        for (const int id : enemy.passives)
-                           if (const auto* const passive = Tables().thousandPassives[id])
+                           if (const auto* const passive = Rows<ThousandPassive>()[id])
                                all.Add(passive->PassiveId, passive->value);
                        for (const int treasure :
                             {enemy.weaponTreasureId, enemy.armorTreasureId, enemy.kitTreasureId})
@@ -221,7 +219,7 @@ void PanelThousandBattleLobby::ShowEnemies(std::string_view kind,
                    }});
         std::string passives;
         for (const int id : enemy.passives)
-            if (const ThousandPassive* const passive = data.thousandPassives[id])
+            if (const ThousandPassive* const passive = Rows<ThousandPassive>()[id])
                 passives += (passives.empty() ? "" : ", ") +
                             LocalizedText(Util::GetPassiveName(passive->PassiveId, passive->value)).Build();
         Util::SetUILabel(card->Find("Passives"), {"{0}", passives});

@@ -4,7 +4,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/world_boss.h"
 #include "modes/world_boss/world_boss_battle.h"
 #include "player/missions/common_missions_distribution.h"
@@ -15,7 +14,7 @@
 
 COMPONENT(FinishWorldBoss)
 
-static const WorldBoss* Boss() { return Tables().worldBosses[TheBattle().worldBossInfo.WorldBossId]; }
+static const WorldBoss* Boss() { return Rows<WorldBoss>()[TheBattle().worldBossInfo.WorldBossId]; }
 static void CountAchievement(EnumData::AchievementCheckType type, int value, int amount) {
     Mine().achievements->OnUpdateAchievement(type, value, amount);
 }

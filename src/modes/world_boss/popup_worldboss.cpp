@@ -7,7 +7,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "data/tables/world_boss.h"
 #include "engine/application.h"
@@ -30,9 +29,9 @@ using Worldboss::SeasonStatus;
 
 void Worldboss::ShowBossCard(const engine::Object& card, const WorldBossInstance& instance,
                              bool isClearedEarly) {
-    const WorldBoss* const boss = Tables().worldBosses[instance.worldbossId];
-    const Unit* const unit = boss ? Tables().units[boss->bossUnitID] : nullptr;
-    const Hero* const hero = unit ? Tables().heros[unit->heroId] : nullptr;
+    const WorldBoss* const boss = Rows<WorldBoss>()[instance.worldbossId];
+    const Unit* const unit = boss ? Rows<Unit>()[boss->bossUnitID] : nullptr;
+    const Hero* const hero = unit ? Rows<Hero>()[unit->heroId] : nullptr;
     if (!hero) return;
     Util::SetUILabel(card.Find("Name"), boss->name);
     Util::SetUITexture(card.Find("Face"),
@@ -197,7 +196,7 @@ void PopupWorldboss::ShowHelp() const {
     if (!rows) return;
     const int seasonId = BossTrial().Season() ? BossTrial().Season()->seasonId : 0;
     std::map<int, const WorldBossTier*> tiers;  // by grade
-    for (const WorldBossTier& tier : Tables().worldBossTiers)
+    for (const WorldBossTier& tier : Rows<WorldBossTier>())
         if (tier.seasonId == seasonId) tiers.emplace(tier.grade, &tier);
     auto tier = tiers.begin();
     for (int i = 0; i < rows->childCount(); ++i) {

@@ -7,7 +7,6 @@
 #include "core/looks/portraits.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/items.h"
 #include "data/tables/units.h"
@@ -49,7 +48,7 @@ using IdType = PopupLevelPlusMethod::IdType;
 namespace Rules = Worldboss::WorldBossUtil;
 
 static const WorldBoss* RowOf(const WorldBossOfPhase* phase) {
-    return phase ? Tables().worldBosses[phase->worldbossId] : nullptr;
+    return phase ? Rows<WorldBoss>()[phase->worldbossId] : nullptr;
 }
 static void UpdateStatus(const engine::Object& panel) {
     if (auto* const popup = panel.GetInParents<PopupWorldboss>()) popup->UpdateStatus();
@@ -154,10 +153,10 @@ std::vector<UIWorldBossContribution::Offering> UIWorldBossContribution::GetItemD
     std::vector<Offering> all;
     const WorldBossServerSeason* const season = BossTrial().Season();
     if (!season) return all;
-    for (const WorldBossOffering& row : Tables().worldBossOfferings) {
+    for (const WorldBossOffering& row : Rows<WorldBossOffering>()) {
         if (!std::ranges::any_of(row.seasonId, [&](int id) { return id == 0 || id == season->seasonId; }))
             continue;
-        const Item* const item = Tables().items[row.itemId];
+        const Item* const item = Rows<Item>()[row.itemId];
         const bool isGoods = row.itemId == 0;
         if (!isGoods && !item) continue;
         const int owned =
@@ -417,7 +416,7 @@ void PopupBossInfo::Describe(engine::ComponentClass& type) {
 }
 void PopupBossInfo::Reset() {
     const WorldBoss* const boss = RowOf(BossTrial().curInstance());
-    const Unit* const unit = boss ? Tables().units[boss->bossUnitID] : nullptr;
+    const Unit* const unit = boss ? Rows<Unit>()[boss->bossUnitID] : nullptr;
     if (!unit) return;
     Util::SetUILabel(object().Find("Name"), unit->name);
     Util::SetUITexture(object().Find("Face"),
@@ -427,15 +426,15 @@ void PopupBossInfo::Reset() {
 void PopupBossInfo::OnClickPassiveInfo() {
     const WorldBossInstance* const instance = BossTrial().curInstance();
     const WorldBoss* const boss = RowOf(instance);
-    const Unit* const unit = boss ? Tables().units[boss->bossUnitID] : nullptr;
-    const BattleMap* const map = boss ? Tables().battleMaps[boss->battleMapID] : nullptr;
+    const Unit* const unit = boss ? Rows<Unit>()[boss->bossUnitID] : nullptr;
+    const BattleMap* const map = boss ? Rows<BattleMap>()[boss->battleMapID] : nullptr;
     if (!unit || !map) return;
     EventScenes script;
     XmlImporter::Import(map->eventScript, script);
     EnemyPassives passives;
     passives.AddOfBoss(*unit, map->minLv, script);
     const auto add = [&](int id) {
-        if (const WorldBossPassive* const passive = Tables().worldBossPassives[id])
+        if (const WorldBossPassive* const passive = Rows<WorldBossPassive>()[id])
             passives.Add(passive->passiveId, passive->value);
     };
     std::ranges::for_each(boss->fixedBossPassive, add);

@@ -3,7 +3,6 @@
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/world_boss.h"
 #include "guild/guild_ui_mark_name.h"
 #include "modes/world_boss/popup_worldboss.h"
@@ -35,7 +34,7 @@ void UIWorldBossShop::UpdateUI() {
     const WorldBossServerSeason* const season = BossTrial().Season();
     const WorldBossSeasonInfo* const mine = BossTrial().curSeasonInfo();
     const WorldBossTier* const tier = BossTrial().curTier();
-    const WorldBossSeason* const row = season ? Tables().worldBossSeasons[season->seasonId] : nullptr;
+    const WorldBossSeason* const row = season ? Rows<WorldBossSeason>()[season->seasonId] : nullptr;
     Util::SetUILabel(object().Find("Tier"),
                      {BossTrial().isSeasonOff() ? "나의 공신 등급 : {0}" : "나의 예상 공신 등급 : {0}",
                       tier ? LocalizedText(tier->name).Build() : ""});
@@ -46,7 +45,7 @@ void UIWorldBossShop::UpdateUI() {
     engine::Object* const rows = object().Find("List/Tiers");
     if (!rows) return;
     std::vector<const WorldBossTier*> tiers;
-    for (const WorldBossTier& each : Tables().worldBossTiers)
+    for (const WorldBossTier& each : Rows<WorldBossTier>())
         if (season && each.seasonId == season->seasonId) tiers.push_back(&each);
     Util::MakeRows(*rows, tiers.size());
     for (std::size_t i = 0; i < tiers.size(); ++i) UpdateTier(*rows->Child(static_cast<int>(i)), *tiers[i]);
@@ -57,7 +56,7 @@ static constexpr int mostAtOnce = 10;
 // A tier can limit the exchanges of all its offers together.
 static int GetTierStock(const WorldBossTier& tier) {
     int left = tier.maxRewardStock;
-    for (const WorldBossShop& offer : Tables().worldBossShops)
+    for (const WorldBossShop& offer : Rows<WorldBossShop>())
         if (offer.seasonId == tier.seasonId && offer.grade == tier.grade)
             left -= BossTrial().GetPurchaseCount(offer.id);
     return left;
@@ -78,7 +77,7 @@ void UIWorldBossShop::UpdateTier(const engine::Object& row, const WorldBossTier&
     Util::SetUILabel(row.Find("Stock"), {"{0}회 교환 가능", GetTierStock(tier)});
     const engine::Object* const slots = row.Find("Offers");
     int slot = 0;
-    for (const WorldBossShop& offer : Tables().worldBossShops) {
+    for (const WorldBossShop& offer : Rows<WorldBossShop>()) {
         if (offer.seasonId != tier.seasonId || offer.grade != tier.grade || !slots ||
             slot >= slots->childCount())
             continue;

@@ -1,7 +1,6 @@
 #include "modes/world_boss/worldboss_data_set.h"
 
 #include "core/client_const.h"
-#include "data/permanent_data.h"
 #include "data/tables/world_boss.h"
 #include "engine/application.h"
 #include "net/server_time.h"
@@ -61,7 +60,7 @@ void WorldBossInstance::Read(const JsonObject& json) {
     ReadCompleteDate(json, completeDate);
 }
 DateTime WorldBossInstance::earlyClearDate() const {
-    const WorldBoss* const boss = Tables().worldBosses[worldbossId];
+    const WorldBoss* const boss = Rows<WorldBoss>()[worldbossId];
     return boss ? startDate + TimeSpan::FromSeconds(boss->minActiveTime) : DateTime::MinValue;
 }
 
@@ -218,13 +217,13 @@ bool checkStartNextPhase(const WorldBossServerSeason* season, DateTime now) {
 }
 
 const WorldBoss* getPhaseBoss(int seasonId, int phase) {
-    const WorldBossSeason* const season = Tables().worldBossSeasons[seasonId];
+    const WorldBossSeason* const season = Rows<WorldBossSeason>()[seasonId];
     if (!season || season->WorldBossID.empty() || phase < 0) return nullptr;
-    return Tables().worldBosses[season->WorldBossID[phase % std::ssize(season->WorldBossID)]];
+    return Rows<WorldBoss>()[season->WorldBossID[phase % std::ssize(season->WorldBossID)]];
 }
 
 DateTime calcNextInstanceStart(const WorldBossContribution* contribution) {
-    const WorldBoss* const boss = contribution ? Tables().worldBosses[contribution->worldbossId] : nullptr;
+    const WorldBoss* const boss = contribution ? Rows<WorldBoss>()[contribution->worldbossId] : nullptr;
     return boss ? contribution->completeDate + TimeSpan::FromSeconds(boss->waitingTime) : DateTime::MinValue;
 }
 DateTime calcNextContributionStart(const WorldBossServerSeason* season, DateTime now) {
@@ -240,7 +239,7 @@ const WorldBossTier* getMyTier(int seasonId, int rank, float percentage) {
     enum RankType { Place, Percentage };
     const WorldBossTier* lowest = nullptr;
     const WorldBossTier* byPercentage = nullptr;
-    for (const WorldBossTier& tier : Tables().worldBossTiers) {
+    for (const WorldBossTier& tier : Rows<WorldBossTier>()) {
         if (tier.seasonId != seasonId) continue;
         if (!lowest || tier.grade > lowest->grade) lowest = &tier;
         if (rank < 1) continue;
@@ -269,7 +268,7 @@ int CheckBadgeCount() {
     if (Mine().info->level() < ClientConst::WorldBossLimitLevel) return 0;
     const WorldbossDataSet& trial = BossTrial();
     const WorldBossContribution* const contribution = trial.curContribution();
-    const WorldBoss* const boss = contribution ? Tables().worldBosses[contribution->worldbossId] : nullptr;
+    const WorldBoss* const boss = contribution ? Rows<WorldBoss>()[contribution->worldbossId] : nullptr;
     const WorldBossPhaseInfo* const mine = trial.curPhaseInfo();
     const SeasonStatus status = getSeasonStatus();
     const bool canFight = status == SeasonStatus::Instance && mine && mine->remainParticipationCount() > 0;

@@ -1,7 +1,6 @@
 #include "player/contests/opponent_user_data.h"
 
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "data/tables/units.h"
 #include "player/land/user_defense_decks.h"
@@ -27,7 +26,7 @@ void OpponentUserData::OverrideMatchPreset(const MatchPreset& match, int townId)
     info->nationName = match.nationName;
 
     const auto addUnit = [&](int unitId, int level) {
-        const Unit* const row = Tables().units[unitId];
+        const Unit* const row = Rows<Unit>()[unitId];
         AddUnit(unitId, row ? std::string(row->name) : std::string(), 0, level);
     };
     if (!units->HaveUnit(match.lordUnitId)) addUnit(match.lordUnitId, king ? king->level() : 1);

@@ -1,6 +1,5 @@
 #include "player/contests/user_arenas.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "player/contests/user_arena_units.h"
 #include "player/my_user_data.h"
@@ -80,14 +79,14 @@ void UserArenaLevel::Read(const JsonObject& json) {
 }
 
 const ArenaLevel* UserArenaLevel::GetPd() const {
-    return Tables().arenaLevels.First(&ArenaLevel::level, std::max(1, level));
+    return Rows<ArenaLevel>().First(&ArenaLevel::level, std::max(1, level));
 }
-const ArenaStage* UserArenaLevel::GetStagePd() const { return Tables().arenaStages[stageId]; }
+const ArenaStage* UserArenaLevel::GetStagePd() const { return Rows<ArenaStage>()[stageId]; }
 const ArenaNPCFormation* UserArenaLevel::GetNpcFormationPd() const {
-    return GetStagePd() ? Tables().arenaNPCFormations[GetStagePd()->npcFormation] : nullptr;
+    return GetStagePd() ? Rows<ArenaNPCFormation>()[GetStagePd()->npcFormation] : nullptr;
 }
 int UserArenaLevels::maxLevel() {
-    const ArenaLevel* const last = Tables().arenaLevels.First(&ArenaLevel::isLast, 1);
+    const ArenaLevel* const last = Rows<ArenaLevel>().First(&ArenaLevel::isLast, 1);
     return last ? last->level : 0;
 }
 

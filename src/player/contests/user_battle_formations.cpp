@@ -1,6 +1,5 @@
 #include "player/contests/user_battle_formations.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/battle_formations.h"
 #include "player/my_user_data.h"
 #include "player/user_data.h"
@@ -8,7 +7,7 @@
 PLAYER_PART(UserBattleFormations)
 
 const BattleFormation* UserBattleFormation::battleFormation() const {
-    return Tables().battleFormations.First(&BattleFormation::name, formationName);
+    return Rows<BattleFormation>().First(&BattleFormation::name, formationName);
 }
 int UserBattleFormation::GetMaxLevel() const {
     const BattleFormation* const row = battleFormation();

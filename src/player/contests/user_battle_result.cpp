@@ -3,7 +3,6 @@
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/enums/scripts.h"
-#include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "player/goods/user_items.h"
 #include "player/missions/user_save_flags.h"
@@ -22,7 +21,7 @@ void UserBattleResult::Serialize(JsonWriter& writer) const {
     writer.Key("saveFlags");
     writer.BeginArray();
     for (const int id : m_saveFlags) {
-        const SaveFlag* const row = Tables().saveFlags[id];
+        const SaveFlag* const row = Rows<SaveFlag>()[id];
         const auto& flag = (*mine.saveflags)[id];
         if (flag && row && row->useType == ToInt(EnumData::SaveFlagUseType::Server)) writer.Write(*flag);
     }

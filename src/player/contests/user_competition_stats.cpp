@@ -1,6 +1,6 @@
 #include "player/contests/user_competition_stats.h"
 
-#include "data/permanent_data.h"
+#include "data/table.h"
 #include "player/user_data.h"
 #include "player/user_options.h"
 #include "pvp/competition/competition_manager.h"
@@ -106,7 +106,7 @@ int UserCompetitionStats::GetStatCount(EnumData::CompetitionStatType statType) c
 }
 
 static Util::RankingRewards RewardsOfCompetition() {
-    return Tables().rankingRewards.Where(
+    return Rows<RankingReward>().Where(
         [ranking = Competition().ranking()](const RankingReward& row) { return row.rankingsID == ranking; });
 }
 float UserCompetitionStats::GetSeasonRankPercent(int curRank, int curParticipantCnt) const {

@@ -98,7 +98,7 @@ void UserPvpStatsUtil::Deserialize(RankingReward& reward, const JsonObject& json
     json.Read("rankRangeType", reward.rankRangeType);
     json.Read("leagueId", reward.leagueId);
     json.Read("type0", reward.type0);
-    const RankingReward* const row = Tables().rankingRewards[reward.id];
+    const RankingReward* const row = Rows<RankingReward>()[reward.id];
     if (row && !row->resultTimeBox.empty()) reward.resultTimeBox = row->resultTimeBox;
 }
 
@@ -106,7 +106,7 @@ void UserPvpStatsUtil::Deserialize(RankingReward& reward, const JsonObject& json
 
 const League* UserPvpStats::GetLeague() const {
     const UserPvpInfo* const latest = getLatest();
-    return latest ? Tables().leagues[latest->leagueId]
+    return latest ? Rows<League>()[latest->leagueId]
                   : Util::GetDefaultLeague(EnumData::LeagueType::AnnihilationWar);
 }
 const Tier* UserPvpStats::TierOf(const UserPvpInfo* info) {
@@ -117,7 +117,7 @@ const Tier* UserPvpStats::GetNextTier() const {
     const Tier* const tier = GetTier();
     // A grade can have several rows, for different times, of which the last one counts.
     const Tier* next = nullptr;
-    for (const Tier& row : Tables().tiers)
+    for (const Tier& row : Rows<Tier>())
         if (tier && row.type == ToInt(TierType::Annihilation) && row.leagueId == tier->leagueId &&
             row.tier == tier->tier + 1)
             next = &row;
@@ -148,7 +148,7 @@ int UserPvpStats::GetStatCount(int statType) const {
 }
 
 std::vector<const RankingReward*> UserPvpStats::LeagueRewards() const {
-    return Tables().rankingRewards.Where(
+    return Rows<RankingReward>().Where(
         [id = curLeagueId()](const RankingReward& row) { return row.leagueId == id; });
 }
 

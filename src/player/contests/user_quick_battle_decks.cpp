@@ -3,7 +3,6 @@
 #include "battle/deck/battle_modes.h"
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/competitions.h"
 #include "data/tables/thousand_battles.h"
@@ -213,28 +212,27 @@ int Util::GetQuickBattleModeIdByBattleMode(BattleMode mode) {
 
 LocalizedText Util::GetCurrentQuickBattleDeckTitle(int fieldId) {
     const SceneDataPipe& scene = TheBattle();
-    const PermanentData& data = Tables();
     const auto nameOf = [](const auto* row, auto name) { return row ? row->*name : Text(); };
     switch (scene.battleMode()) {
         case BattleMode::Instance:
             return scene.isSequentialInstanceMode() ? "사건 위임" : "";
         case BattleMode::AnnihilationWar:
-            return {"섬멸전 - {0}", nameOf(data.annihilationWars[fieldId], &AnnihilationWar::name)};
+            return {"섬멸전 - {0}", nameOf(Rows<AnnihilationWar>()[fieldId], &AnnihilationWar::name)};
         case BattleMode::ThousandBattle: {
-            const ThousandBattle* const stage = data.thousandBattles[fieldId];
+            const ThousandBattle* const stage = Rows<ThousandBattle>()[fieldId];
             return {"천리행 - 제 {0}관문", stage ? stage->stage + 1 : 1};
         }
         case BattleMode::BattleField:
-            return {"격전지 - {0}", nameOf(data.battleFields[fieldId], &BattleField::npcName)};
+            return {"격전지 - {0}", nameOf(Rows<BattleField>()[fieldId], &BattleField::npcName)};
         case BattleMode::BattleFieldDefenseDeck: {
-            const BattleField* const field = data.battleFields[GetQuickBattleModeIdByBattleMode()];
+            const BattleField* const field = Rows<BattleField>()[GetQuickBattleModeIdByBattleMode()];
             return field ? LocalizedText("격전지 방어 - {0}", field->npcName) : LocalizedText();
         }
         case BattleMode::Raid:
             return {"사신전 - {0}", GetRaidBossNameByType(RaidType{fieldId})};
         case BattleMode::Competition_Annihilation:
         case BattleMode::Competition_Brawl: {
-            const CompetitionMap* const map = data.competitionMaps[fieldId / 10];
+            const CompetitionMap* const map = Rows<CompetitionMap>()[fieldId / 10];
             const bool isBrawl = map && BattleMode{map->battleMode} == BattleMode::Competition_Brawl;
             return {runningMatch.isFriendlyBattle ? "친선전 - {0}" : "경쟁전 - {0}",
                     nameOf(map, isBrawl ? &CompetitionMap::displayMode : &CompetitionMap::name)};

@@ -1,6 +1,5 @@
 #include "player/goods/crafting.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/treasures.h"
 #include "player/goods/user_items.h"
@@ -8,7 +7,7 @@
 
 namespace {
 
-const Mix* RecipeOf(int itemId) { return Tables().mixes[itemId]; }
+const Mix* RecipeOf(int itemId) { return Rows<Mix>()[itemId]; }
 int Owned(int itemId) { return Mine().items->GetItemCountNotEquipped(itemId); }
 
 // Calls take with each material of a recipe and the amount that `count` pieces need, until take refuses one.
@@ -27,7 +26,7 @@ bool Crafting::CanCraft(int itemId) {
     return recipe && ForEachMaterial(*recipe, 1, IsOwned);
 }
 bool Crafting::CanCraftTreasure(int treasureMixId, int count) {
-    const TreasureMix* const recipe = Tables().treasureMixes[treasureMixId];
+    const TreasureMix* const recipe = Rows<TreasureMix>()[treasureMixId];
     return recipe && ForEachMaterial(*recipe, count, IsOwned);
 }
 

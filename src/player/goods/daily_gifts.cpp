@@ -2,7 +2,6 @@
 
 #include "core/build.h"
 #include "core/game_time.h"
-#include "data/permanent_data.h"
 #include "data/tables/rewards.h"
 #include "net/server_time.h"
 #include "player/goods/user_daily_gift_historys.h"
@@ -11,7 +10,7 @@
 using EnumData::AttendType;
 
 const DailyGift* Util::GetDailyGift(int day, AttendType attendType) {
-    return Tables().dailyGifts.First(
+    return Rows<DailyGift>().First(
         [&](const DailyGift& gift) { return gift.giftType == ToInt(attendType) && gift.day == day; });
 }
 const DailyGift* Util::GetNextConsecutiveDailyGift() {
@@ -19,7 +18,7 @@ const DailyGift* Util::GetNextConsecutiveDailyGift() {
     const int reached = mine.info->consecutiveAttendSeq;
     if (const DailyGift* const gift = GetDailyGift(reached, AttendType::Consecutive)) return gift;
     const DailyGift* next = nullptr;
-    for (const DailyGift& gift : Tables().dailyGifts)
+    for (const DailyGift& gift : Rows<DailyGift>())
         if (gift.giftType == ToInt(AttendType::Consecutive) && gift.day > reached &&
             (!next || gift.day < next->day) && !mine.dailyGiftHistorys->Contain(gift.id))
             next = &gift;
@@ -36,7 +35,7 @@ int Util::GetAbsenceDays(std::string_view yyyymmdd) {
 }
 
 const RankUpGiftReward* Util::GetRankupGiftReward(int rankUpGiftId) {
-    return Tables().rankUpGiftRewards.First([&](const RankUpGiftReward& row) {
+    return Rows<RankUpGiftReward>().First([&](const RankUpGiftReward& row) {
         return row.rankupgiftid == rankUpGiftId && OpenedContentByCountryCode(row.country);
     });
 }

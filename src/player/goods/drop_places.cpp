@@ -1,6 +1,5 @@
 #include "player/goods/drop_places.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/rewards.h"
 #include "data/tables/story.h"
@@ -21,11 +20,10 @@ namespace {
 
 // The Rewards ids that give an item.
 std::unordered_set<int> RewardsWith(int itemId) {
-    const PermanentData& data = Tables();
     std::unordered_set<int> sets, rewards;
-    for (const SetItem& set : data.setItems)
+    for (const SetItem& set : Rows<SetItem>())
         if (set.item.Contains(itemId)) sets.insert(set.id);
-    for (const Reward& reward : data.rewards)
+    for (const Reward& reward : Rows<Reward>())
         if (std::ranges::any_of(reward.setItem, [&](int set) { return sets.contains(set); }))
             rewards.insert(reward.id);
     return rewards;
@@ -40,7 +38,7 @@ public:
         const auto isOne = [this](int reward) { return m_rewards.contains(reward); };
         // AvgUnitLev rewards go by the level of the heroes sent: any of them counts.
         if (RewardType{type} == RewardType::AvgUnitLev) {
-            const RewardLv* const byLevel = Tables().rewardLvs[id];
+            const RewardLv* const byLevel = Rows<RewardLv>()[id];
             return byLevel && std::ranges::any_of(byLevel->reward, isOne);
         }
         return std::ranges::any_of(Util::GetRewardID(RewardType{type}, id, m_levels), isOne);
@@ -84,16 +82,15 @@ BattleMapInfo PlaceOf(const Instance& instance) {
 }
 
 void AddPlacesThatGive(Places& places, const Giving& gives) {
-    const PermanentData& data = Tables();
-    for (const Scenario& scenario : data.scenarios) {
+    for (const Scenario& scenario : Rows<Scenario>()) {
         if (gives(scenario.type0, scenario.reward0)) AddScenario(places, scenario, ScenarioModeLevel::Normal);
         if (gives(scenario.typeH, scenario.rewardH)) AddScenario(places, scenario, ScenarioModeLevel::Hard);
         if (gives(scenario.typeC, scenario.rewardC))
             AddScenario(places, scenario, ScenarioModeLevel::Classic);
     }
-    for (const Town& town : data.towns)
+    for (const Town& town : Rows<Town>())
         if (gives(town.type0, town.reward0) || gives(town.type1, town.reward1)) AddTown(places, town);
-    for (const Instance& instance : data.instances) {
+    for (const Instance& instance : Rows<Instance>()) {
         if (!gives(instance.type0, instance.reward0)) continue;
         places.push_back(PlaceOf(instance));
         const auto& known = (*Mine().instances)[instance.id];
@@ -102,15 +99,14 @@ void AddPlacesThatGive(Places& places, const Giving& gives) {
 }
 
 void AddPlacesOfMap(Places& places, int mapId) {
-    const PermanentData& data = Tables();
-    for (const Scenario& scenario : data.scenarios)
+    for (const Scenario& scenario : Rows<Scenario>())
         if (scenario.id == mapId || scenario.BattlemapId == mapId)
             for (const auto mode :
                  {ScenarioModeLevel::Normal, ScenarioModeLevel::Hard, ScenarioModeLevel::Classic})
                 AddScenario(places, scenario, mode);
-    for (const Town& town : data.towns)
+    for (const Town& town : Rows<Town>())
         if (town.battleMap == mapId) AddTown(places, town);
-    for (const Instance& instance : data.instances)
+    for (const Instance& instance : Rows<Instance>())
         if (instance.id == mapId || instance.battlemap == mapId) places.push_back(PlaceOf(instance));
 }
 
@@ -120,7 +116,7 @@ Places Util::GetBattleMapInfoWithTreasureID(int itemID) {
     const Giving gives(RewardsWith(itemID));
     Places all, places;
     AddPlacesThatGive(all, gives);
-    for (const EventReward& event : Tables().eventRewards)
+    for (const EventReward& event : Rows<EventReward>())
         if (event.count > 0 && gives(event.rewardType, event.rewardId) &&
             Mine().saveflags->GetSaveFlagValue(event.saveFlag) < 1)
             AddPlacesOfMap(all, event.mapId);
@@ -135,7 +131,7 @@ Places Util::GetBattleMapInfoWithTreasureID(int itemID) {
 Places Util::GetBattleMapInfoWithItemID(int itemID) {
     const MyUserData& mine = Mine();
     Places places;
-    for (const Instance& instance : Tables().instances) {
+    for (const Instance& instance : Rows<Instance>()) {
         if (instance.majorReward != itemID) continue;
         places.push_back(PlaceOf(instance));
         places.back().minLevel = instance.minRank;

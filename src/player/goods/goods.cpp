@@ -2,7 +2,6 @@
 
 #include "core/client_const.h"
 #include "core/rounding.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/rewards.h"
 #include "guild/guild_manager.h"
@@ -56,7 +55,7 @@ std::string_view GetGoodsSpriteNameOfIconAtlas(GoodsType type) { return LookOf(t
 std::string_view GetGoodsSpriteNameOfItemAtlas1(GoodsType type) { return LookOf(type).item; }
 
 std::string_view GetItemSpriteNameOfIconAtlas(int itemId) {
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     return item ? GetItemSpriteNameOfIconAtlas(EnumData::ItemType{item->itemType}, itemId) : "";
 }
 
@@ -107,8 +106,7 @@ int GoodTypeToItemID(GoodsType type) {
     return itemId;
 }
 int GetGoodFromReward(int rewardID, GoodsType type) {
-    const PermanentData& data = Tables();
-    const Reward* const reward = data.rewards[rewardID];
+    const Reward* const reward = Rows<Reward>()[rewardID];
     if (!reward) return 0;
     // Adds up the least amounts of an id in a set.
     const auto sum = [](const Ints& ids, const Ints& amounts, int id) {
@@ -117,10 +115,10 @@ int GetGoodFromReward(int rewardID, GoodsType type) {
             if (ids[i] == id) total += amounts[i];
         return total;
     };
-    const SetGood* const goods = data.setGoods[reward->setGood];
+    const SetGood* const goods = Rows<SetGood>()[reward->setGood];
     int total = goods ? sum(goods->good, goods->min, ToInt(type)) : 0;
     for (const int setId : reward->setItem)
-        if (const SetItem* const items = data.setItems[setId])
+        if (const SetItem* const items = Rows<SetItem>()[setId])
             total += sum(items->item, items->min, GoodTypeToItemID(type));
     return total;
 }

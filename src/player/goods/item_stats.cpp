@@ -3,7 +3,6 @@
 #include "battle/deck/battle_modes.h"
 #include "core/battle/scene_data_pipe.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/items.h"
 #include "data/tables/passives.h"
@@ -14,7 +13,7 @@
 namespace {
 
 const TreasureEnhance* EnhanceOf(int itemId, int level) {
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     return item && Util::IsTreasure(static_cast<EnumData::ItemSlotType>(item->slot))
                ? PermanentDataUtil::GetTreasureEnhanceData(item->tier, item->enhanceType, level)
                : nullptr;
@@ -27,7 +26,7 @@ TroopStat Util::GetItemBaseStat(const Item& item, int level) {
     return atFirst + TroopStat(item.atkUp, item.defUp, item.inteUp, item.agiUp, item.morUp, 0) * (level - 1);
 }
 TroopStat Util::GetItemBaseStat(int itemId, int level) {
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     return item ? GetItemBaseStat(*item, level) : TroopStat();
 }
 
@@ -42,7 +41,7 @@ int Util::GetTreasureGrowPassiveListId(int itemId, int level) {
 }
 
 TroopStat Util::GetTreasureStatWithEnhance(int itemId, int level) {
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     return item && IsTreasure(ItemSlotType{item->slot})
                ? GetItemBaseStat(*item, level) + GetTreasurerEnhanceStat(itemId, level)
                : TroopStat();
@@ -54,7 +53,7 @@ LocalizedText Util::GetEquipNotice(std::uint64_t itemSrl, LocalizedText defaultN
     const Ints &passives = item->itemInfo->passive, &values = item->itemInfo->passiveVal;
     for (std::size_t i = 0; i < static_cast<std::size_t>(passives.size()); ++i) {
         if (passives[i] <= 0 || !PermanentDataUtil::IsBlacklistPassive(passives[i])) continue;
-        const Passive* const passive = Tables().passives[passives[i]];
+        const Passive* const passive = Rows<Passive>()[passives[i]];
         if (!passive) break;
         return {"{0}는 {1}에서 사용할 수 없습니다.", GetPassiveName(passive, values[i]),
                 GetBattleModeName(TheBattle().battleMode())};

@@ -7,7 +7,6 @@
 #include "core/rounding.h"
 #include "core/texts/number_util.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/instances.h"
 #include "data/tables/items.h"
@@ -27,15 +26,14 @@ static RewardInfo Make(RewardInfo::Type type, int id, int amount) {
 }
 
 std::string_view RewardInfo::GetName() const {
-    const PermanentData& data = Tables();
     const auto nameOf = [](const auto* row) { return row ? row->name : Text(); };
     switch (type) {
         case Type::Good:
             return Util::GetGoodsTypeName(EnumData::GoodsType{id});
         case Type::Item:
-            return nameOf(data.items[id]);
+            return nameOf(Rows<Item>()[id]);
         case Type::Unit:
-            return nameOf(data.units[id]);
+            return nameOf(Rows<Unit>()[id]);
         default:
             return {};
     }
@@ -100,7 +98,7 @@ RewardInfo RewardInfo::DeserializeItem(const JsonObject& json) {
 }
 
 RewardInfo RewardInfo::CreateItemInfo(int id, int amount, int exp) {
-    const Item* const item = Tables().items[id];
+    const Item* const item = Rows<Item>()[id];
     if (!item) return {};
     const ItemSlotType slot{item->slot};
     RewardInfo reward = Make(Type::Item, id, amount);
@@ -161,20 +159,19 @@ void Merge(Rewards& rewards, RewardInfo::Type type, const Set* set, const Ints S
 
 void MergeReward(Rewards& rewards, int rewardId, float bonusRate) {
     using Type = RewardInfo::Type;
-    const PermanentData& data = Tables();
-    const Reward* const reward = data.rewards[rewardId];
+    const Reward* const reward = Rows<Reward>()[rewardId];
     if (!reward) return;
-    Merge(rewards, Type::Good, data.setGoods[reward->setGood], &SetGood::good, &SetGood::max, bonusRate);
+    Merge(rewards, Type::Good, Rows<SetGood>()[reward->setGood], &SetGood::good, &SetGood::max, bonusRate);
     for (const int setId : reward->setItem)
-        Merge(rewards, Type::Item, data.setItems[setId], &SetItem::item, &SetItem::max, bonusRate);
-    Merge(rewards, Type::TimeBox, data.setTimeBoxes[reward->setTimeBox], &SetTimeBox::timeBox,
+        Merge(rewards, Type::Item, Rows<SetItem>()[setId], &SetItem::item, &SetItem::max, bonusRate);
+    Merge(rewards, Type::TimeBox, Rows<SetTimeBox>()[reward->setTimeBox], &SetTimeBox::timeBox,
           &SetTimeBox::min, 1);
 }
 
 template <class Matches>
 Rewards OfEvents(Matches matches) {
     Rewards rewards;
-    for (const EventReward& event : Tables().eventRewards)
+    for (const EventReward& event : Rows<EventReward>())
         if (matches(event.mapId))
             std::ranges::copy(RewardInfo::GetRewardInfos(event.rewardId, RewardType{event.rewardType}),
                               std::back_inserter(rewards));
@@ -197,13 +194,13 @@ Rewards RewardInfo::GetRewardInfosFromBattlemap(int battlemapId) {
     return OfEvents([=](int mapId) { return mapId == battlemapId; });
 }
 Rewards RewardInfo::GetRewardInfosFromScenario(int scenarioId) {
-    const Scenario* const scenario = Tables().scenarios[scenarioId];
+    const Scenario* const scenario = Rows<Scenario>()[scenarioId];
     return OfEvents(
         [=](int mapId) { return mapId == scenarioId || (scenario && mapId == scenario->BattlemapId); });
 }
 Rewards RewardInfo::GetMissionRewardInfosFromArenaLevel(int arenaLevelId) {
     Rewards rewards;
-    const ArenaLevel* const level = Tables().arenaLevels[arenaLevelId];
+    const ArenaLevel* const level = Rows<ArenaLevel>()[arenaLevelId];
     for (const int rewardId : level ? level->rewardMission : Ints())
         std::ranges::copy(GetRewardInfos(rewardId, RewardType::Normal), std::back_inserter(rewards));
     return rewards;
@@ -231,7 +228,7 @@ Rewards RewardInfo::ExceptNotItemRewards(const Rewards& rewards) {
     std::ranges::copy_if(rewards, std::back_inserter(items), [](const RewardInfo& reward) {
         if (reward.type == Type::Good) return reward.id == ToInt(EnumData::GoodsType::Trace);
         if (reward.type == Type::Unit) return false;
-        const Item* const item = Tables().items[reward.id];
+        const Item* const item = Rows<Item>()[reward.id];
         return item && item->slot != ToInt(ItemSlotType::GOODS) && item->slot != ToInt(ItemSlotType::EXP) &&
                (reward.id < ClientConst::ITEM_ID_GOLD_CHARGED || reward.id > ClientConst::ITEM_ID_EXP);
     });
@@ -257,13 +254,12 @@ int Util::GetGoodsReward(const SetGood* set, GoodsType type) {
     return total;
 }
 int Util::GetGoodsReward(const CommonMission* mission, GoodsType type) {
-    const PermanentData& data = Tables();
-    const Reward* const reward = mission ? data.rewards[mission->reward0] : nullptr;
-    return reward ? GetGoodsReward(data.setGoods[reward->setGood], type) : 0;
+    const Reward* const reward = mission ? Rows<Reward>()[mission->reward0] : nullptr;
+    return reward ? GetGoodsReward(Rows<SetGood>()[reward->setGood], type) : 0;
 }
 int Util::GetGoodsReward(const Rewards& rewards, GoodsType type) {
     int total = 0;
-    for (const RewardInfo& reward : rewards) total += GetGoodsReward(Tables().setGoods[reward.setId], type);
+    for (const RewardInfo& reward : rewards) total += GetGoodsReward(Rows<SetGood>()[reward.setId], type);
     return total;
 }
 
@@ -273,7 +269,7 @@ Util::TreasureTicket Util::CheckTreasureTicketExist(const Achievement* achieveme
     if (!achievement) return {};
     for (const RewardInfo& reward :
          RewardInfo::GetRewardInfos(achievement->reward0, RewardType{achievement->type0})) {
-        const Item* const item = reward.type == RewardInfo::Type::Item ? Tables().items[reward.id] : nullptr;
+        const Item* const item = reward.type == RewardInfo::Type::Item ? Rows<Item>()[reward.id] : nullptr;
         switch (item ? EnumData::ItemType{item->itemType} : EnumData::ItemType::NONE) {
             using enum EnumData::ItemType;
             case TICKET_RAND_TIER_ITEM:

@@ -2,7 +2,6 @@
 
 #include "core/client_const.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/passives.h"
 #include "player/units/user_unit.h"
 
@@ -51,7 +50,7 @@ std::string GetRunePassiveShortDesc(const UserUnit& unit, const Passive& passive
     return level < 1 ? range : LocalizedText("LV.{0}", level).Build() + " : " + range;
 }
 LocalizedText GetRunePassiveFullDesc(const UserUnit& unit, int passiveId, int passiveValue) {
-    const Passive* const passive = Tables().passives[passiveId];
+    const Passive* const passive = Rows<Passive>()[passiveId];
     if (!passive) return {};
     return {GetPassiveDesc(passive, passiveValue), GetRunePassiveShortDesc(unit, *passive, passiveValue)};
 }

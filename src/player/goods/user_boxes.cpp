@@ -2,7 +2,6 @@
 
 #include "core/build.h"
 #include "core/game_time.h"
-#include "data/permanent_data.h"
 #include "data/tables/shops.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
@@ -26,8 +25,8 @@ void UserSelectBox::Read(const JsonObject& json) {
         selectBoxRewards.push_back(RewardInfo::DeserializeItem(reward));
 }
 
-const SelectBox* UserSelectBox::selectBoxPd() const { return Tables().selectBoxes[selectBoxId]; }
-const CashShop* UserSelectBox::cashShopPd() const { return Tables().cashShops[cashShopId]; }
+const SelectBox* UserSelectBox::selectBoxPd() const { return Rows<SelectBox>()[selectBoxId]; }
+const CashShop* UserSelectBox::cashShopPd() const { return Rows<CashShop>()[cashShopId]; }
 int UserSelectBox::maxPurchaseCount() const { return cashShopPd() ? cashShopPd()->saleCount : 0; }
 
 int UserSelectBox::refreshCount() const {
@@ -44,7 +43,7 @@ bool UserTreasureBox::IsAvailable() const { return unlockDateTime.date() < Serve
 std::vector<int> Util::GetTreasureBoxesAsCoolTime() {
     const UserInfo& player = *Mine().info;
     std::vector<int> ids;
-    for (const BoxShop& box : Tables().boxShops)
+    for (const BoxShop& box : Rows<BoxShop>())
         if (box.coolTime >= 1 && box.needLordRank <= player.level() &&
             box.needVipLevel <= player.vipLevel() && OpenedContentByCountryCode(box.country))
             ids.push_back(box.id);

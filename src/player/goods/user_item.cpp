@@ -4,7 +4,6 @@
 #include "core/enums/items.h"
 #include "core/rounding.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "player/goods/item_stats.h"
@@ -41,7 +40,7 @@ const Growth* GrowthOf(const UserItem& item) {
 
 int AtLevelOf(const UserItem& item, int LevelExp::*Growth::*column) {
     const Growth* const growth = GrowthOf(item);
-    const LevelExp* const row = growth ? Tables().levelExps[item.level()] : nullptr;
+    const LevelExp* const row = growth ? Rows<LevelExp>()[item.level()] : nullptr;
     return row ? row->*(growth->*column) : 0;
 }
 
@@ -50,7 +49,7 @@ int AtLevelOf(const UserItem& item, int LevelExp::*Growth::*column) {
 UserItem::UserItem() : itemInfo(&unknownItem) {}
 
 void UserItem::SetId(int newId) {
-    const Item* const row = Tables().items[newId];
+    const Item* const row = Rows<Item>()[newId];
     id = newId;
     itemInfo = row ? row : &unknownItem;
 }
@@ -74,7 +73,7 @@ std::shared_ptr<UserItem> UserItem::MakeNPCConsumableItem(std::uint64_t srl, int
     return item;
 }
 std::shared_ptr<UserItem> UserItem::MakeBaseEquipableItem(std::uint64_t srl, int id, int setExp) {
-    if (!Tables().items[id]) return nullptr;
+    if (!Rows<Item>()[id]) return nullptr;
     const auto item = std::make_shared<UserItem>();
     item->srl = srl;
     item->count = 1;

@@ -1,7 +1,6 @@
 #include "player/goods/user_items.h"
 
 #include "data/derived.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "net/plugin_manager.h"
 #include "player/missions/common_missions_distribution.h"
@@ -15,7 +14,7 @@ namespace {
 
 Derived typesOnInventory([] {
     std::unordered_set<int> types;
-    for (const ItemLocker& row : Tables().itemLockers) types.insert(row.itemtype);
+    for (const ItemLocker& row : Rows<ItemLocker>()) types.insert(row.itemtype);
     return types;
 });
 
@@ -48,7 +47,7 @@ std::vector<GainedItem> UserItems::GetAddedItems(const JsonObject& delta) const 
             const JsonObject json(row);
             const UserItem* const held = (*this)[json.Get("srl", std::uint64_t{0})].get();
             const int count = json.Get("amount", 0) - (held ? held->count : 0);
-            const Item* const item = held ? held->itemInfo : Tables().items[json.Get("item_id", 0)];
+            const Item* const item = held ? held->itemInfo : Rows<Item>()[json.Get("item_id", 0)];
             if (item && count > 0) gained.push_back({item, count});
         } catch (const JsonError&) {  // Merge reports the broken row
         }
@@ -190,5 +189,5 @@ bool Util::HasStickerSet(int stickerSetId) {
         return item.itemType == ToInt(EnumData::ItemType::EMOTICON) && item.stickerId == stickerSetId;
     };
     return Mine().items->First([&](const UserItem& item) { return bringsIt(*item.itemInfo); }) ||
-           !Tables().items.First(bringsIt);
+           !Rows<Item>().First(bringsIt);
 }

@@ -1,6 +1,5 @@
 #include "player/goods/user_linked_goods.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/shops.h"
 #include "player/my_user_data.h"
 #include "player/user_data.h"
@@ -19,15 +18,15 @@ bool WasBought(int linkedGoodsId, int productId) {
 }  // namespace
 
 int UserLinkedGoods::maxCycleCount() const {
-    const LinkedGoods* const chain = Tables().linkedGoodses[id];
+    const LinkedGoods* const chain = Rows<LinkedGoods>()[id];
     return chain ? chain->cycleCount : 0;
 }
 bool UserLinkedGoods::CanResetCycle() const {
-    return CycleRepeatable() && WasBought(id, Tables().linkedGoodses[id]->productID.Nearest(INT_MAX));
+    return CycleRepeatable() && WasBought(id, Rows<LinkedGoods>()[id]->productID.Nearest(INT_MAX));
 }
 
 bool UserLinkedGoodses::CheckPrecedingCondition(int linkedGoodsId, int productId) {
-    const LinkedGoods* const chain = Tables().linkedGoodses[linkedGoodsId];
+    const LinkedGoods* const chain = Rows<LinkedGoods>()[linkedGoodsId];
     const int position = chain ? chain->productID.IndexOf(productId) : -1;
     return position <= 0 ||
            WasBought(linkedGoodsId, chain->productID[static_cast<std::size_t>(position - 1)]);

@@ -3,7 +3,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/rounding.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/passives.h"
 #include "data/tables/runes.h"
 #include "player/goods/rune_util.h"
@@ -59,7 +58,7 @@ int RuneItemSlot::unitRes(UnitResType type) const {
 int RuneItemSlot::GetExpectedUnitRes(const UserUnit& userUnit, UnitResType type) const {
     constexpr int moreHp = 2200503, moreMp = 2200504;  // Passives ids
     const int wanted = type == UnitResType::HP ? moreHp : type == UnitResType::MP ? moreMp : 0;
-    const Passive* const passive = Tables().passives[runePassiveInfo->passive];
+    const Passive* const passive = Rows<Passive>()[runePassiveInfo->passive];
     if (!passive || passive->id != wanted || passive->divisorVal == 0) return unitRes(type);
     const float value = Util::GetRunePassiveFixValue(userUnit, *passive, passiveValue());
     return unitRes(type) + std::max(0, FloorToInt(value / static_cast<float>(passive->divisorVal)));
@@ -88,9 +87,9 @@ void UserRuneSlot::Read(const JsonObject& json) {
 void UserRuneSlot::InvalidateRuneItemSlot(int id, int passive, int exp, int idxBaseZero) {
     if (idxBaseZero < 0 || idxBaseZero > 3) return;
     auto& place = m_runes[static_cast<std::size_t>(idxBaseZero)];
-    const Rune* const rune = Tables().runes[id];
+    const Rune* const rune = Rows<Rune>()[id];
     if (!rune) return place.reset();
-    const RunePassive* const passiveInfo = Tables().runePassives[passive];
+    const RunePassive* const passiveInfo = Rows<RunePassive>()[passive];
     const int level = LevelUtil::GetRunePassiveLevel(exp, rune->tier);
     place = RuneItemSlot{.SlotNumBaseOne = idxBaseZero + 1,
                          .runePd = rune,
@@ -159,10 +158,10 @@ void UserRuneSlot::CheckRuneSet() {
 }
 int UserRuneSlot::runeSetId() const { return m_runeSet && CanUseRune() ? m_runeSet->id : 0; }
 int UserRuneSlot::dbRuneSetPassiveListId() const { return m_runeSet ? m_runeSet->passiveListId : 0; }
-bool UserRuneSlot::runeSetActivated() const { return Tables().passiveLists.Contains(runeSetPassiveListId()); }
+bool UserRuneSlot::runeSetActivated() const { return Rows<PassiveList>().Contains(runeSetPassiveListId()); }
 int UserRuneSlot::GetExpectedRuneSetIdForZtLog(int slotId, int runeId) const {
     std::array<int, 4> expected = runeIds();
-    if (!Tables().runes[runeId] || slotId < 0 || slotId > 3) return 0;
+    if (!Rows<Rune>()[runeId] || slotId < 0 || slotId > 3) return 0;
     expected[static_cast<std::size_t>(slotId)] = runeId;
     const RuneSet* const set = PermanentDataUtil::GetCompleteRuneSet(expected);
     return set ? set->id : 0;
@@ -211,8 +210,8 @@ void UserRuneItem::Read(const JsonObject& json) {
     json.Read("passive", passiveId);
     deserializeCallback.Raise();
 }
-const Rune* UserRuneItem::runeInfo() const { return Tables().runes[id]; }
-const RunePassive* UserRuneItem::runePassiveInfo() const { return Tables().runePassives[passiveId]; }
+const Rune* UserRuneItem::runeInfo() const { return Rows<Rune>()[id]; }
+const RunePassive* UserRuneItem::runePassiveInfo() const { return Rows<RunePassive>()[passiveId]; }
 std::string UserRuneItem::nameWithPrefix() const {
     return RuneUtil::GetRuneNameWithPrefix(runeInfo() ? runeInfo()->name : Text(),
                                            runePassiveInfo() ? runePassiveInfo()->prefix : Text());

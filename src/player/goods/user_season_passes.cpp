@@ -2,7 +2,6 @@
 
 #include "core/build.h"
 #include "core/game_time.h"
-#include "data/permanent_data.h"
 #include "data/tables/seasons.h"
 #include "net/server_time.h"
 #include "player/user_data.h"
@@ -30,7 +29,7 @@ const SeasonPass* UserSeasonPasses::GetSeasonPassPd(const std::string& yyyymm) {
     const auto isOfMonth = [&](const SeasonPass& row) {
         return Util::OpenedContentByCountryCode(row.country) && DateTime::Parse(row.startDate) == month;
     };
-    return month ? Tables().seasonPasses.First(isOfMonth) : nullptr;
+    return month ? Rows<SeasonPass>().First(isOfMonth) : nullptr;
 }
 
 void UserSeasonPasses::DeserializeCashshopInfo(const JsonObject& packet) {

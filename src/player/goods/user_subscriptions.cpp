@@ -1,6 +1,5 @@
 #include "player/goods/user_subscriptions.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/shops.h"
 #include "net/server_time.h"
 #include "player/user_data.h"
@@ -23,7 +22,7 @@ void UserSubScriptions::Deserialize(const JsonObject& reply) {
 }
 
 bool UserSubScriptions::ActiveSelf(SubScriptionType type) const {
-    return std::ranges::any_of(Tables().cashShops, [&](const CashShop& product) {
+    return std::ranges::any_of(Rows<CashShop>(), [&](const CashShop& product) {
         return product.type == ToInt(type) && ActiveSelf(product.id);
     });
 }
@@ -39,7 +38,7 @@ TimeSpan UserSubScriptions::RemainTime(int cashShopId) const {
 
 int UserSubScriptions::GetCashShopId(SubScriptionType type) const {
     for (const auto& [cashShopId, finishTime] : m_finishTimes) {
-        const CashShop* const product = Tables().cashShops[cashShopId];
+        const CashShop* const product = Rows<CashShop>()[cashShopId];
         if (product && product->type == ToInt(type)) return cashShopId;
     }
     return 0;

@@ -2,7 +2,6 @@
 
 #include "commerce/time_boxes/time_box_util.h"
 #include "core/client_const.h"
-#include "data/permanent_data.h"
 #include "data/tables/time_boxes.h"
 #include "net/server_time.h"
 #include "player/user_data.h"
@@ -47,7 +46,7 @@ void UserTimeBox::Read(const JsonObject& json) {
     expireDateTime = json.Get("expire_date", DateTime::MaxValue);
 }
 
-const TimeBox* UserTimeBox::timeBoxPd() const { return Tables().timeBoxes[id]; }
+const TimeBox* UserTimeBox::timeBoxPd() const { return Rows<TimeBox>()[id]; }
 TimeSpan UserTimeBox::remainTime2Open() const {
     return status == TimeBoxStatus::Open ? TimeSpan() : unlockDateTime - ServerTime::Now();
 }
@@ -106,8 +105,8 @@ std::optional<TimeSpan> UserTimeBoxes::GetShortestRemainTime(bool exceptFromMail
 }
 
 const TimeBox* UserRotationTimeBoxes::GetRotationTimeBoxPdata() const {
-    const auto& orders = Tables().timeBoxOrders;
+    const auto& orders = Rows<TimeBoxOrder>();
     const TimeBoxOrder* const first = orders.empty() ? nullptr : orders.begin();
     const TimeBoxOrder* const order = empty() ? first : orders[(*begin())->boxOrderId];
-    return order ? Tables().timeBoxes[order->boxId] : nullptr;
+    return order ? Rows<TimeBox>()[order->boxId] : nullptr;
 }

@@ -1,6 +1,5 @@
 #include "player/goods/user_treasures.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "engine/objects/object.h"
 #include "net/http_request.h"
@@ -52,7 +51,7 @@ const UserTreasureSockets::Pointer& UserTreasureSockets::GetSocketByItemSrl(std:
     return socket == m_itemSrl2Socket.end() ? none : socket->second;
 }
 bool UserTreasureSockets::IsMadeFor(int itemId, int unitId) {
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     return item && item->unitId == unitId;
 }
 

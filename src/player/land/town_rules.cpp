@@ -3,7 +3,6 @@
 #include "core/features.h"
 #include "core/rounding.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/towns.h"
 #include "player/goods/goods.h"
@@ -19,7 +18,7 @@ int TownUtil::GetBuildingLevel(const UserTown* userTown, TownBuildingType buildi
 }
 
 int TownUtil::GetBuildingUpgradeCost(UpgradeCostType costType, int funcId) {
-    const TownFunction* const function = Tables().townFunctions[funcId];
+    const TownFunction* const function = Rows<TownFunction>()[funcId];
     if (!function) return 0;
     const int discount = Features::Manager::GetValue("거점시설강화(할인)");
     const auto price = [=](int full) { return GetDiscountedPrice(full, discount); };
@@ -58,9 +57,8 @@ int TownUtil::GetPlunderableAmount(int townId, GoodsType goodsType) {
     const auto& known = (*Mine().towns)[townId];
     if (const auto opponent = known ? known->matchUp() : nullptr)
         return isSilver ? opponent->plunderSilver : opponent->plunderFood;
-    const PermanentData& data = Tables();
-    const Town* const town = data.towns[townId];
-    const LevelExp* const level = data.levelExps[Mine().info->level()];
+    const Town* const town = Rows<Town>()[townId];
+    const LevelExp* const level = Rows<LevelExp>()[Mine().info->level()];
     if (!town || !level) return 0;
     const int looting = isSilver ? level->silverLooting : level->foodLooting;
     return TruncToInt(static_cast<float>(looting * (300 - 50 * town->grade)) * 0.01f);

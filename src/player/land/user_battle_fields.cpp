@@ -4,7 +4,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/game_time.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/jobs.h"
 #include "net/server_time.h"
@@ -42,7 +41,7 @@ bool UserBattleField::IsSafeguard() const { return safeguardDate > ServerTime::N
 
 UserBattleField::RewardValue UserBattleField::GetRewardValue(int productionValue, bool isLoot) const {
     constexpr int secondsPerHour = 3600;
-    const BattleField* const row = Tables().battleFields[FieldId];
+    const BattleField* const row = Rows<BattleField>()[FieldId];
     if (!row) return {};
     const int maxValue = productionValue * (row->maxOccupation / secondsPerHour);
     const double made = static_cast<double>(static_cast<float>(productionValue) / secondsPerHour) *
@@ -166,14 +165,13 @@ UserUnits::Pointer UserBattleFields::GetBattleFieltUnitType(const UserUnits::Lis
 }
 
 bool UserBattleFields::PlanDefence(int battleFieldId, const std::function<void(const PlannedPlace&)>& fill) {
-    const PermanentData& data = Tables();
-    const auto types = data.battleFieldNpcGroupTypes.Where(
+    const auto types = Rows<BattleFieldNpcGroupType>().Where(
         [=](const GroupType& row) { return row.battleFieldId == battleFieldId; });
     if (types.empty()) return false;
     const GroupType& type = AnyOf(types);
     for (std::size_t i = 0; i < groupColumns.size(); ++i) {
         const int index = static_cast<int>(i);
-        const auto groups = data.battleFieldNpcGroups.Where(
+        const auto groups = Rows<BattleFieldNpcGroup>().Where(
             [=](const Group& row) { return row.battleFieldId == battleFieldId && row.bfGroup == index; });
         if (type.*groupColumns[i].group == 0 || groups.empty()) continue;
         const Group& group = AnyOf(groups);

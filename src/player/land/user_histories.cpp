@@ -1,6 +1,5 @@
 #include "player/land/user_histories.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "engine/drawing/text.h"
 #include "net/server_time.h"
@@ -35,7 +34,7 @@ UserInfo& BattleData::opponent() const {
 }
 LocalizedText BattleData::message() const {
     const auto id = text::Parse<int>(m_message);
-    const AutoText* const prepared = id ? Tables().autoTexts[*id] : nullptr;
+    const AutoText* const prepared = id ? Rows<AutoText>()[*id] : nullptr;
     return prepared ? LocalizedText(prepared->txt) : LocalizedText("{0}", text::AsWritten(m_message));
 }
 

@@ -1,7 +1,6 @@
 #include "player/land/user_retrieve_datas.h"
 
 #include "core/texts/localized_text.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/runes.h"
 #include "player/goods/goods.h"
@@ -25,13 +24,12 @@ std::string NoticeOf(const JsonObject& retrieved) {
                           .Build();
         }
     };
-    const PermanentData& data = Tables();
     tell("goods",
          [](int type, int) { return Util::GetGoodsTypeName(static_cast<EnumData::GoodsType>(type)); });
-    tell("items", [&](int id, int) { return data.items[id] ? data.items[id]->name : Text(); });
+    tell("items", [&](int id, int) { return Rows<Item>()[id] ? Rows<Item>()[id]->name : Text(); });
     tell("runes", [&](int id, int passiveId) {
-        const Rune* const rune = data.runes[id];
-        const RunePassive* const passive = data.runePassives[passiveId];
+        const Rune* const rune = Rows<Rune>()[id];
+        const RunePassive* const passive = Rows<RunePassive>()[passiveId];
         return RuneUtil::GetRuneNameWithPrefix(rune ? rune->name : Text(), passive ? passive->name : Text());
     });
     return notice;

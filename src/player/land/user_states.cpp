@@ -2,7 +2,6 @@
 
 #include "core/client_const.h"
 #include "core/rounding.h"
-#include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/towns.h"
 #include "data/town_util.h"
@@ -27,7 +26,7 @@ bool CanBeCleared(const UserInstance* instance) {
 
 }  // namespace
 
-const State* UserState::stateData() const { return Tables().states[stateId]; }
+const State* UserState::stateData() const { return Rows<State>()[stateId]; }
 
 // ---- Towns
 
@@ -35,7 +34,7 @@ int UserState::conqueredCount() const { return static_cast<int>(Mine().towns->Ge
 int UserState::conqueredCastleCount() const { return Mine().towns->GetMyCastleCount(stateId); }
 int UserState::notConqueredCount() const {
     const auto isHere = [this](const Town& town) { return town.state == stateId; };
-    return static_cast<int>(std::ranges::count_if(Tables().towns, isHere)) - conqueredCount();
+    return static_cast<int>(std::ranges::count_if(Rows<Town>(), isHere)) - conqueredCount();
 }
 int UserState::GetAnyConqueredTownId() const {
     const auto towns = Mine().towns->GetMyTownIDs(stateId);
@@ -98,11 +97,11 @@ std::vector<std::shared_ptr<UserInstance>> UserState::GetAutoClearInstanceList()
 // ---- All states
 
 const UserStates::Pointer& UserStates::GetStateWithTownID(int townID) const {
-    const Town* const town = Tables().towns[townID];
+    const Town* const town = Rows<Town>()[townID];
     return (*this)[town ? town->state : 0];
 }
 bool UserStates::isAllStatesConquered() const {
-    return std::ranges::all_of(Tables().states, [this](const State& state) {
+    return std::ranges::all_of(Rows<State>(), [this](const State& state) {
         return state.id == ClientConst::UNIFICATION_ID || state.id == ClientConst::BATTLEFIELD_ID ||
                ((*this)[state.id] && (*this)[state.id]->isConquered);
     });
@@ -119,6 +118,6 @@ int UserStates::GetStateIdForNotReceivedConquerReward() const {
     const Pointer& waiting =
         First([](const UserState& state) { return state.isConquered && !IsRewarded(state.stateData()); });
     if (waiting) return waiting->stateId;
-    const State* const unification = Tables().states[ClientConst::UNIFICATION_ID];
+    const State* const unification = Rows<State>()[ClientConst::UNIFICATION_ID];
     return !empty() && isAllStatesConquered() && !IsRewarded(unification) ? (*begin())->stateId : 0;
 }

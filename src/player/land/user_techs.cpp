@@ -1,7 +1,6 @@
 #include "player/land/user_techs.h"
 
 #include "core/build.h"
-#include "data/permanent_data.h"
 #include "data/tables/lords.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
@@ -52,7 +51,7 @@ int Util::GetTechUserLevel(const Tech& tech) {
 }
 bool Util::IsTechUpgradable(const Tech& tech) {
     if (tech.previous < 1) return true;
-    const Tech* const previous = Tables().teches[tech.previous];
+    const Tech* const previous = Rows<Tech>()[tech.previous];
     const auto& known = (*Mine().techs)[tech.previous];
     return previous && known && known->level >= previous->maxLv;
 }
@@ -70,7 +69,7 @@ bool Util::IsTechNeedNewTag(const Tech& tech, int level) {
 }
 int Util::GetNeedNewTagTechCount() {
     const json::object seen = LastCheckLevels();
-    return static_cast<int>(std::ranges::count_if(Tables().teches, [&](const Tech& tech) {
+    return static_cast<int>(std::ranges::count_if(Rows<Tech>(), [&](const Tech& tech) {
         const int level = GetTechUserLevel(tech);
         return Util::OpenedContentByCountryCode(tech.country) && IsWithinReach(tech, level) &&
                !IsSeen(seen, tech.id, level);

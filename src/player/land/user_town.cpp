@@ -6,7 +6,6 @@
 #include "core/rounding.h"
 #include "core/texts/localization.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "data/town_util.h"
 #include "player/units/user_units.h"
@@ -69,7 +68,7 @@ UserTown::UserTown(std::uint64_t uid, std::uint64_t srl, int townId, std::uint64
 }
 void UserTown::SetId(int townId) {
     id = townId;
-    const Town* const row = Tables().towns[id];
+    const Town* const row = Rows<Town>()[id];
     townInfo = row ? row : &unknownTown;
 }
 
@@ -100,7 +99,7 @@ void UserTown::Read(const JsonObject& json) {
 
 std::string UserTown::localizedTownName() const { return Localization::Get(townInfo->name); }
 std::string UserTown::localizedRegionName() const {
-    const State* const state = Tables().states[townInfo->state];
+    const State* const state = Rows<State>()[townInfo->state];
     return state ? Localization::Get(state->name) : std::string();
 }
 
@@ -153,7 +152,7 @@ int UserTown::GetFunctionId(TownBuildingType buildingType) const {
         std::min(GetBuildingLevel(buildingType), TownUtil::GetBuildingMaxLevel(id, buildingType)));
 }
 int UserTown::GetFunctionValue(TownBuildingType buildingType) const {
-    const auto* const function = Tables().townFunctions[GetFunctionId(buildingType)];
+    const auto* const function = Rows<TownFunction>()[GetFunctionId(buildingType)];
     return function ? function->resultValue : 0;
 }
 int UserTown::GetLeaderEffectBonus(TownBuildingType buildingType) const {

@@ -3,7 +3,6 @@
 #include "core/game_time.h"
 #include "core/rounding.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/towns.h"
 #include "data/town_util.h"
@@ -70,7 +69,7 @@ const UserTowns::Pointer& UserTowns::GetTownWithMayorUnit(int unitId) const {
 }
 
 bool UserTowns::IsBorder(int townId) const {
-    const Worldmap* const place = Tables().worldmaps[townId];
+    const Worldmap* const place = Rows<Worldmap>()[townId];
     if (!place) return false;
     const auto isOwn = [&](int id) { return (*this)[id] && (*this)[id]->IsOwnTerritory(); };
     return isOwn(townId) ? place->edge != 0 || !std::ranges::all_of(place->link, isOwn)
@@ -199,7 +198,7 @@ UserTowns::LostTowns UserTowns::GetLostTowns() const {
 }
 
 bool Util::IsValidCloud(int cloudID) {
-    const auto& towns = Tables().towns;
+    const auto& towns = Rows<Town>();
     const auto& known = Mine().towns;
     return std::ranges::all_of(
         towns, [&](const Town& town) { return town.cloud != cloudID || (*known)[town.id] != nullptr; });
@@ -209,14 +208,14 @@ std::vector<int> Util::GetTowns(EnumData::OccupyType type) {
     const UserTowns& known = *Mine().towns;
     std::vector<int> ids;
     if (known.empty())
-        for (const Town& town : Tables().towns) ids.push_back(town.id);
+        for (const Town& town : Rows<Town>()) ids.push_back(town.id);
     for (const auto& town : known) ids.push_back(town->id);
     if (type == EnumData::OccupyType::OWN)
         std::erase_if(ids, [&](int id) { return !known[id] || !known[id]->IsOwnTerritory(); });
     return ids;
 }
 int Util::CaculateAmountPlunder(const UserTown& town, EnumData::PlunderType type) {
-    const LevelExp* const level = Tables().levelExps[Mine().info->level()];
+    const LevelExp* const level = Rows<LevelExp>()[Mine().info->level()];
     if (!level || town.id == 0) return 0;
     const int looting = type == EnumData::PlunderType::SILVER ? level->silverLooting : level->foodLooting;
     return (300 - 50 * town.townInfo->grade) * looting / 100;

@@ -6,7 +6,6 @@
 #include "data/derived.h"
 #include "data/item_kinds.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/instances.h"
 #include "data/tables/items.h"
@@ -96,7 +95,7 @@ json::value MissionRow(int id, const Counted& counted) {
 }
 json::value AchievementRow(int id, const Counted& counted) {
     const auto& held = (*Mine().achievements)[id];
-    const auto& table = Tables().achievements;
+    const auto& table = Rows<Achievement>();
     json::value row;
     if (const Achievement* const achievement = table[id]) {
         json::object& members = row.emplace_object();
@@ -176,7 +175,7 @@ engine::Routine CommonMissionsDistribution::Send(std::size_t index) {
 }
 
 void CommonMissionsDistribution::CheckCommonMissionComplete(int missionId) {
-    const CommonMission* const mission = Tables().commonMissions[missionId];
+    const CommonMission* const mission = Rows<CommonMission>()[missionId];
     if (!mission) return;
     using enum EnumData::CommonMissionType;
     switch (EnumData::CommonMissionType{mission->category}) {
@@ -255,7 +254,7 @@ void CommonMissionsDistribution::CheckSaveFlag() {
 
 namespace {
 
-Derived nodesByTree([] { return RowGroups(Tables().unitTreeNodes, &UnitTreeNode::setId); });
+Derived nodesByTree([] { return RowGroups(Rows<UnitTreeNode>(), &UnitTreeNode::setId); });
 
 // The UnitTrees ids of lineages whose heroes the player has all recruited and who all meet the condition.
 // Lineages of five heroes or fewer don't count.
@@ -264,7 +263,7 @@ std::vector<int> TreesWhoseHeroes(const Condition& meet) {
     std::unordered_map<int, const UserUnit*> heroes;
     for (const auto& hero : *Mine().units) heroes.emplace(hero->id, hero.get());
     std::vector<int> trees;
-    for (const UnitTree& tree : Tables().unitTrees) {
+    for (const UnitTree& tree : Rows<UnitTree>()) {
         const auto nodes = (*nodesByTree)[tree.id];
         if (nodes.size() > 5 && std::ranges::all_of(nodes, [&](const UnitTreeNode* node) {
                 const auto hero = heroes.find(node->getId);
@@ -386,7 +385,7 @@ Missions MissionsThatAskFor(MissionType type) {
 // The number of the player's victories on a battle map.
 int VictoriesOn(int battleMapId) {
     const MyUserData& mine = Mine();
-    const BattleMap* const map = Tables().battleMaps[battleMapId];
+    const BattleMap* const map = Rows<BattleMap>()[battleMapId];
     if (map && map->mapType == ToInt(EnumData::BattleMapType::Instance)) {
         const Instance* const instance = Util::GetInscanceFromBattleMapId(battleMapId);
         const auto& held = (*mine.instances)[instance ? instance->id : 0];

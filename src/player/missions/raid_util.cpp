@@ -3,7 +3,6 @@
 #include "core/client_const.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/localization.h"
-#include "data/permanent_data.h"
 #include "data/tables/raids.h"
 #include "data/tables/units.h"
 #include "player/goods/goods.h"
@@ -43,7 +42,7 @@ namespace Util {
 
 std::string_view GetRaidBossNameByType(RaidType raidType) {
     const Raid* const raid = RaidOf(raidType);
-    const Unit* const boss = raid ? Tables().units[raid->unitId] : nullptr;
+    const Unit* const boss = raid ? Rows<Unit>()[raid->unitId] : nullptr;
     return boss ? boss->name : Text();
 }
 std::string GetRaidTitle(RaidType raidType, RaidUseType useType, std::string_view suffix) {

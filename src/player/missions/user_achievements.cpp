@@ -5,7 +5,6 @@
 #include "core/texts/languages.h"
 #include "data/achievement_filters.h"
 #include "data/derived.h"
-#include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "net/plugin_manager.h"
 #include "player/my_user_data.h"
@@ -20,7 +19,7 @@ namespace {
 
 Derived lastTargetByGroup([] {
     std::unordered_map<int, int> targets;
-    for (const Achievement& row : Tables().achievements) targets[row.group] = row.countVal;
+    for (const Achievement& row : Rows<Achievement>()) targets[row.group] = row.countVal;
     return targets;
 });
 
@@ -76,9 +75,9 @@ void UserAchievement::Read(const JsonObject& json) {
     if (!isNew && isReachedNow) Mine().achievements->AddToNoticeList(*this);
 }
 
-const Achievement* UserAchievement::achievement() const { return Tables().achievements[achievementId]; }
+const Achievement* UserAchievement::achievement() const { return Rows<Achievement>()[achievementId]; }
 int UserAchievement::GetFinalCountValueOfGoup(int id) {
-    const Achievement* const row = Tables().achievements[id];
+    const Achievement* const row = Rows<Achievement>()[id];
     return row ? lastTargetByGroup->at(row->group) : 0;
 }
 bool UserAchievement::IsCompleted() const { return achievement() && value >= achievement()->countVal; }
@@ -135,7 +134,7 @@ void UserAchievements::OnUpdateAchievement(AchievementCheckType checkType, int c
 }
 
 void UserAchievements::CheckFinishedUserStatusMission(int achievementId) {
-    const auto& rows = Tables().achievements;
+    const auto& rows = Rows<Achievement>();
     const int category = ToInt(CategoryOfStatus());
     if (!IsOfStatus(category) || !rows[achievementId] || rows[achievementId]->category != category) return;
     const Achievement* all = nullptr;

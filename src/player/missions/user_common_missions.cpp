@@ -5,7 +5,6 @@
 #include "core/client_const.h"
 #include "core/game_time.h"
 #include "data/derived.h"
-#include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "data/tables/relations.h"
 #include "net/http_request.h"
@@ -41,7 +40,7 @@ bool IsForLevel(const CommonMission& row, int level) { return row.minRank <= lev
 
 bool IsOfPurchasedRelation(const CommonMission& row) {
     return std::ranges::any_of(*Mine().unitRelations, [&](const auto& relation) {
-        const RelationList* const list = Tables().relationLists[relation->relationId];
+        const RelationList* const list = Rows<RelationList>()[relation->relationId];
         return relation->status == EnumData::UnitRelationStatus::Purchased && list &&
                list->mission.Contains(row.id);
     });
@@ -60,7 +59,7 @@ void UserCommonMission::Read(const JsonObject& json) {
     if (json.Find("upd_date")) upd_date = Util::GetGMTTime(json.Get("upd_date", DateTime()));
 }
 
-const CommonMission* UserCommonMission::mission() const { return Tables().commonMissions[missionId]; }
+const CommonMission* UserCommonMission::mission() const { return Rows<CommonMission>()[missionId]; }
 bool UserCommonMission::IsCompleted() const { return mission() && value >= mission()->countVal; }
 bool UserCommonMission::AcceptedReward() const {
     if (reward_date == DateTime::MinValue) return false;
@@ -127,7 +126,7 @@ void UserCommonMissions::OnUpdateCommonMission(EnumData::CommonMissionCheckType 
 }
 
 void UserCommonMissions::OnUpdateEpicMission(int missionId) {
-    const CommonMission* const row = Tables().commonMissions[missionId];
+    const CommonMission* const row = Rows<CommonMission>()[missionId];
     if (!row || row->category != ToInt(Type::EPIC)) return;
     const auto next = epicsByOrder->upper_bound(row->order);
     if (next == epicsByOrder->end()) return;
@@ -212,15 +211,15 @@ int UserCommonMissions::GetCompleteMissionsCountExceptCategory(const std::vector
 
 // ---- Lists for panels
 
-UserCommonMissions::Rows UserCommonMissions::RowsOf(Type type) const {
-    Rows rows;
+UserCommonMissions::MissionRows UserCommonMissions::RowsOf(Type type) const {
+    MissionRows rows;
     for (const Pointer& held : *this)
         if (held->mission() && held->mission()->category == ToInt(type)) rows.push_back(held->mission());
     std::ranges::stable_sort(rows, {}, &CommonMission::order);
     return rows;
 }
-UserCommonMissions::Rows UserCommonMissions::GetMissionData(Type missionType) const {
-    Rows rows = RowsOf(missionType);
+UserCommonMissions::MissionRows UserCommonMissions::GetMissionData(Type missionType) const {
+    MissionRows rows = RowsOf(missionType);
     std::erase_if(rows, [](const CommonMission* row) { return !IsOpened(*row); });
     return rows;
 }

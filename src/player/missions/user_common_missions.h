@@ -26,7 +26,7 @@ class UserCommonMissions : public Records<UserCommonMission, int>, public Missio
 public:
     using Type = EnumData::CommonMissionType;
     using List = std::vector<Pointer>;
-    using Rows = std::vector<const CommonMission*>;
+    using MissionRows = std::vector<const CommonMission*>;
 
     UserCommonMissions() : Records("commonMissions", "mission_id") {}
     void Deserialize(const JsonObject& myData);
@@ -53,11 +53,11 @@ public:
     // ---- Lists for panels. Rows are sorted by their order
 
     List GetNormalMissions() const;
-    Rows GetDataOnEpicMissions() const { return RowsOf(Type::EPIC); }
+    MissionRows GetDataOnEpicMissions() const { return RowsOf(Type::EPIC); }
     List GetEpicMissions() const;    // epic missions whose reward wasn't taken
     Pointer GetEpicMission() const;  // the first of GetEpicMissions
     Pointer GetPrevEpicMission(const UserCommonMission& userMission) const;
-    Rows GetMissionData(Type missionType) const;  // only missions that are open in this country
+    MissionRows GetMissionData(Type missionType) const;  // only missions that are open in this country
     List GetUserDailyMissions(bool includeDone) const { return MissionsOf(Type::DAILY, includeDone); }
     List GetUserSeasonPassMissions(bool includeDone) const {
         return MissionsOf(Type::SEASONPASS, includeDone);
@@ -75,7 +75,7 @@ public:
     int GetCompleteMissionsCountExceptCategory(const std::vector<Type>& missionTypes) const;
 
 private:
-    Rows RowsOf(Type type) const;
+    MissionRows RowsOf(Type type) const;
     List MissionsOf(Type type, bool includeDone) const;
     bool IsRewardWaiting(const UserCommonMission& userMission) const;
     bool IsFreeOfPrevEpic(const CommonMission& row) const;

@@ -1,7 +1,6 @@
 #include "player/missions/user_instance.h"
 
 #include "core/enums/shops.h"
-#include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "net/server_time.h"
 #include "player/goods/user_items.h"
@@ -22,7 +21,7 @@ UserInstance::UserInstance() : instData(&unknownInstance) {}
 
 void UserInstance::Read(const JsonObject& json) {
     json.Read("instance_id", instId);
-    const Instance* const row = Tables().instances[instId];
+    const Instance* const row = Rows<Instance>()[instId];
     instData = row ? row : &unknownInstance;
     json.Read("pos_x", posX);
     json.Read("pos_y", posY);

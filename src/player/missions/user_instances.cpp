@@ -4,7 +4,6 @@
 #include "core/enums/shops.h"
 #include "core/enums/world.h"
 #include "core/game_time.h"
-#include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
@@ -113,7 +112,7 @@ const UserInstances::Pointer& UserInstances::GetInstanceOverriding(int townId) c
 // ---- Instances that may open
 
 bool UserInstances::IsNewInstanceValid(const Instance& instance, const InstanceSeeker& player,
-                                       const Rows& endingCoolTimes) {
+                                       const InstanceRows& endingCoolTimes) {
     const Pointer& record = (*this)[instance.id];
     if (!Util::OpenedContentByCountryCode(instance.country)) return false;
     if (record && record->isOnCoolTime()) {
@@ -123,7 +122,7 @@ bool UserInstances::IsNewInstanceValid(const Instance& instance, const InstanceS
     return PermanentDataUtil::CanAppear(instance, player, endingCoolTimes);
 }
 bool UserInstances::IsNewInstanceValid(int instID) {
-    const Instance* const instance = Tables().instances[instID];
+    const Instance* const instance = Rows<Instance>()[instID];
     return instance && IsNewInstanceValid(*instance, Player());
 }
 
@@ -131,7 +130,7 @@ template <class Matches>
 UserInstances::Ids UserInstances::GetOpenOrValidIDs(Matches matches) {
     const InstanceSeeker player = Player();
     Ids ids;
-    for (const Instance& instance : Tables().instances)
+    for (const Instance& instance : Rows<Instance>())
         if (matches(EventType{instance.eventType}) &&
             (IsActive(instance.id) || IsNewInstanceValid(instance, player)))
             ids.push_back(instance.id);
@@ -147,7 +146,7 @@ UserInstances::Ids UserInstances::GetIDsOnInstance() {
 UserInstances::Ids UserInstances::GetNewInstanceIDs(int type, bool forcibly) {
     const InstanceSeeker player = Player();
     Ids ids;
-    for (const Instance& instance : Tables().instances)
+    for (const Instance& instance : Rows<Instance>())
         if (instance.type == type && !IsActive(instance.id) &&
             (forcibly || IsNewInstanceValid(instance, player)))
             ids.push_back(instance.id);
@@ -155,8 +154,8 @@ UserInstances::Ids UserInstances::GetNewInstanceIDs(int type, bool forcibly) {
 }
 
 engine::RoutineOf<Reply> UserInstances::CheckInstances(Ids newInstIDs, bool forcibly) {
-    const auto& instances = Tables().instances;
-    Rows endingCoolTimes;
+    const auto& instances = Rows<Instance>();
+    InstanceRows endingCoolTimes;
     for (const Pointer& each : *this)
         if (each->NeedToUpdateCoolTimeFlag()) endingCoolTimes.push_back(each->instData);
     if (!endingCoolTimes.empty()) {
@@ -168,7 +167,7 @@ engine::RoutineOf<Reply> UserInstances::CheckInstances(Ids newInstIDs, bool forc
     }
 
     // The server takes the lists as texts. Instances in regions that the player doesn't know are left out.
-    const auto text = [](const Rows& rows) {
+    const auto text = [](const InstanceRows& rows) {
         JsonWriter writer;
         writer.BeginArray();
         for (const Instance* const row : rows)
@@ -176,7 +175,7 @@ engine::RoutineOf<Reply> UserInstances::CheckInstances(Ids newInstIDs, bool forc
         writer.EndArray();
         return writer.text();
     };
-    Rows opening;
+    InstanceRows opening;
     for (const int id : newInstIDs)
         if (const Instance* const row = instances[id]) opening.push_back(row);
     return HttpRequest::SendAndWait(

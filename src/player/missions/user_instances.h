@@ -47,10 +47,10 @@ public:
     engine::RoutineOf<Reply> CheckInstances(Ids newInstIDs, bool forcibly = false);
 
 private:
-    using Rows = std::vector<const Instance*>;
+    using InstanceRows = std::vector<const Instance*>;
     bool IsActive(int instID) const { return (*this)[instID] && (*this)[instID]->active(); }
     bool IsNewInstanceValid(const Instance& instance, const InstanceSeeker& player,
-                            const Rows& endingCoolTimes = {});
+                            const InstanceRows& endingCoolTimes = {});
     template <class Matches>
     Ids GetOpenOrValidIDs(Matches matches);
 };

@@ -1,6 +1,5 @@
 #include "player/missions/user_interactives.h"
 
-#include "data/permanent_data.h"
 #include "data/story_gauge.h"
 #include "data/tables/story.h"
 #include "player/missions/user_scenarios.h"
@@ -29,10 +28,9 @@ std::optional<int> UserInteractives::GetInteractiveSaveflag(int storybookId,
     return value ? std::optional(*value) : std::nullopt;
 }
 bool UserInteractives::IsUsedSaveFlag(int scenarioId, ScenarioModeLevel scenarioModeLevel) const {
-    const PermanentData& data = Tables();
-    const Scenario* const scenario = data.scenarios[scenarioId];
+    const Scenario* const scenario = Rows<Scenario>()[scenarioId];
     const Pointer& interactive = GetInteractive(scenario ? scenario->StorybookId : 0, scenarioModeLevel);
-    return interactive && std::ranges::any_of(data.saveFlags, [&](const SaveFlag& row) {
+    return interactive && std::ranges::any_of(Rows<SaveFlag>(), [&](const SaveFlag& row) {
                return row.scenarioFlag != 0 && row.useScenarioId == scenarioId &&
                       interactive->saveFlags.ContainsKey(row.id);
            });

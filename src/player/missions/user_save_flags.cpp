@@ -4,7 +4,6 @@
 #include "core/client_const.h"
 #include "core/enums/scripts.h"
 #include "core/loaded_scene_check_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
@@ -81,7 +80,7 @@ void UserSaveFlags::SaveLocalSaveFlags() const {
     writer.Key("saveFlags");
     writer.BeginArray();
     for (const Pointer& flag : *this) {
-        const SaveFlag* const row = Tables().saveFlags[flag->flagId];
+        const SaveFlag* const row = Rows<SaveFlag>()[flag->flagId];
         if (!row || row->useType == ToInt(SaveFlagUseType::ClientSave)) writer.Write(*flag);
     }
     writer.EndArray();
@@ -92,7 +91,7 @@ void UserSaveFlags::SaveLocalSaveFlags() const {
 void UserSaveFlags::RegisterSaveFlag(int flagID, int saveValue) {
     MyUserData& mine = Mine();
     Add(flagID, std::make_shared<UserSaveFlag>(UserSaveFlag{mine.info->uid, flagID, saveValue}));
-    const SaveFlag* const row = Tables().saveFlags[flagID];
+    const SaveFlag* const row = Rows<SaveFlag>()[flagID];
     if (row && LoadedSceneCheckUtil::isBattleState() &&
         (row->useType == ToInt(SaveFlagUseType::Server) ||
          row->useType == ToInt(SaveFlagUseType::ServerItem)))
@@ -107,7 +106,7 @@ void UserSaveFlags::RegisterClientSaveFlag(int flagID, int saveValue) {
 // ---- Gauges
 
 bool UserSaveFlags::IsUsedSaveFlag(int scenarioId) const {
-    return std::ranges::any_of(Tables().saveFlags, [&](const SaveFlag& row) {
+    return std::ranges::any_of(Rows<SaveFlag>(), [&](const SaveFlag& row) {
         return row.scenarioFlag != 0 && row.useScenarioId == scenarioId && (*this)[row.id];
     });
 }
@@ -136,7 +135,7 @@ int UserSaveFlags::GetCurrentAmbition(int storybookId, int scenarioFlagId) const
 }
 
 int UserSaveFlags::GetAmbientBySaveFlag(int saveFlagId, bool include) const {
-    const auto& rows = Tables().saveFlags;
+    const auto& rows = Rows<SaveFlag>();
     const SaveFlag* const decision = rows[saveFlagId];
     const int scenarioId = decision ? decision->useScenarioId : TheBattle().scenarioId;
     const int order = decision ? decision->orderInScenario : -1;

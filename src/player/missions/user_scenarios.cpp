@@ -3,7 +3,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/texts/format.h"
-#include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "net/server_time.h"
 #include "player/missions/user_interactives.h"
@@ -59,7 +58,7 @@ int UserScenarios::SumGrades(ScenarioModeLevel mode,
                              const std::function<bool(const Scenario&)>& counts) const {
     int sum = 0;
     for (const Pointer& scenario : *this) {
-        const Scenario* const row = Tables().scenarios[scenario->id];
+        const Scenario* const row = Rows<Scenario>()[scenario->id];
         if (row && counts(*row)) sum += std::max(0, scenario->GetVictoryGrade(mode));
     }
     return sum;
@@ -75,7 +74,7 @@ int UserScenarios::GetAllAchievedGradesCount(ScenarioModeLevel mode) const {
 
 std::vector<UserScenarios::Pointer> UserScenarios::GetPlayableStorybookScenarios(int storybookId) const {
     return Where([&](const UserScenario& scenario) {
-        const Scenario* const row = Tables().scenarios[scenario.id];
+        const Scenario* const row = Rows<Scenario>()[scenario.id];
         return row && row->StorybookId == storybookId;
     });
 }
@@ -84,7 +83,7 @@ bool UserScenarios::CanPlayScenario(int scenarioId, ScenarioModeLevel modeLevel)
     const Pointer& scenario = (*this)[scenarioId];
     if (!scenario || !Util::IsAvailableScenario(scenarioId, modeLevel)) return false;
     if (scenario->GetLockedState(modeLevel) || !scenario->GetEnterState(modeLevel)) return false;
-    const Scenario& row = *Tables().scenarios[scenarioId];
+    const Scenario& row = *Rows<Scenario>()[scenarioId];
     if (modeLevel == ScenarioModeLevel::Classic &&
         !PermanentDataUtil::IsStorybookClassicModeOpened(row.StorybookId))
         return false;
@@ -96,25 +95,24 @@ bool UserScenarios::CanPlayScenarioNew(int scenarioId, ScenarioModeLevel modeLev
 }
 
 ScenarioModeUI UserScenarios::GetUIState(ScenarioModeLevel scenarioModeLevel, int scenarioId) const {
-    const PermanentData& data = Tables();
-    const Scenario* const target = data.scenarios[scenarioId];
+    const Scenario* const target = Rows<Scenario>()[scenarioId];
     if (!target) return ScenarioModeUI::Hide;
     if (target->chartRow == 1) {
         const Pointer& scenario = (*this)[scenarioId];
         return scenario && scenario->GetEnterState(scenarioModeLevel) ? ScenarioModeUI::Playable
                                                                       : ScenarioModeUI::Lock;
     }
-    const Storybook* const storybook = data.storybooks[target->StorybookId];
+    const Storybook* const storybook = Rows<Storybook>()[target->StorybookId];
     // Scenarios beyond the player's place in the chart are locked.
     if (storybook && storybook->rollBack == 1) {
-        const Scenario* const current = data.scenarios[Mine().interactives->GetCurScenarioId(
+        const Scenario* const current = Rows<Scenario>()[Mine().interactives->GetCurScenarioId(
             target->StorybookId, TheBattle().scenarioModeLevel)];
         if (current && current->chartRow < target->chartRow) return ScenarioModeUI::Lock;
     }
 
     auto state = ScenarioModeUI::Hide;
     for (const Pointer& scenario : *this) {
-        const Scenario* const row = data.scenarios[scenario->id];
+        const Scenario* const row = Rows<Scenario>()[scenario->id];
         const bool leadsHere = row && row->StorybookId == target->StorybookId &&
                                row->chartRow <= target->chartRow && row->nextScenario.Contains(scenarioId) &&
                                (row->needAmbition == target->needAmbition || row->needAmbition == "None");
@@ -135,7 +133,7 @@ std::unordered_set<int> UserScenarios::ReachableFrom(const Scenario& root,
         ways.pop_back();
         for (const int next : from.nextScenario) {
             const Pointer& scenario = (*this)[next];
-            const Scenario* const row = Tables().scenarios[next];
+            const Scenario* const row = Rows<Scenario>()[next];
             if (scenario && row && (*scenario)[modeLevel].isLock == 0 && reached.insert(next).second)
                 ways.push_back(row);
         }
@@ -143,7 +141,7 @@ std::unordered_set<int> UserScenarios::ReachableFrom(const Scenario& root,
     return reached;
 }
 bool UserScenarios::IsAvailableRoot(int scenarioId, ScenarioModeLevel scenarioModeLevel) const {
-    const auto& scenarios = Tables().scenarios;
+    const auto& scenarios = Rows<Scenario>();
     const Scenario* const target = scenarios[scenarioId];
     if (!target || target->chartRow == 1) return target != nullptr;
     const std::pair version(this->version(), TableBase::version());
@@ -162,7 +160,7 @@ bool UserScenarios::IsAvailableRoot(int scenarioId, ScenarioModeLevel scenarioMo
 // ---- Hard and classic mode
 
 bool UserScenarios::CanEnter(const UserScenario& scenario, ScenarioModeLevel modeLevel) const {
-    const Scenario* const row = Tables().scenarios[scenario.id];
+    const Scenario* const row = Rows<Scenario>()[scenario.id];
     if (!row || row->chartRow < 1) return false;
     const auto isWon = [this](int id) { return (*this)[id] && (*this)[id]->modes[0].victoryCount > 0; };
     if (row->chartRow == 1 &&
@@ -182,7 +180,7 @@ void UserScenarios::SetEnterStates() {
 }
 
 bool Util::IsAvailableScenario(int scenarioId, ScenarioModeLevel scenarioModeLevel) {
-    const Scenario* const scenario = Tables().scenarios[scenarioId];
+    const Scenario* const scenario = Rows<Scenario>()[scenarioId];
     const MyUserData& mine = Mine();
     if (!scenario || mine.saveflags->CheckNoneZeroValue(scenario->checkSaveFlag)) return false;
     return scenario->StorybookId == ClientConst::STORYBOOK_ZORVIK

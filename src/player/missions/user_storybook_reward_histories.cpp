@@ -1,6 +1,5 @@
 #include "player/missions/user_storybook_reward_histories.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "net/http_request.h"
 #include "player/missions/user_scenarios.h"
@@ -31,7 +30,7 @@ std::optional<Histories::GradeReward> Histories::GetNextGradeReward(int storyboo
                                                                     ScenarioModeLevel mode) const {
     const auto claims = GetStorybookRewardHistories(storybookId, mode);
     const int claimed = claims.empty() ? 0 : claims.back()->gradeCount;
-    for (const StoryMission& ladder : Tables().storyMissions) {
+    for (const StoryMission& ladder : Rows<StoryMission>()) {
         if (ladder.storyID != storybookId || ladder.storyType != ToInt(mode)) continue;
         for (std::size_t i = 0; i < static_cast<std::size_t>(ladder.missionCount.size()); ++i) {
             if (ladder.missionCount[i] <= claimed) continue;

@@ -2,7 +2,6 @@
 
 #include "core/build.h"
 #include "data/derived.h"
-#include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
@@ -24,14 +23,13 @@ struct Chart {
 };
 Derived charts([] {
     std::unordered_map<int, Chart> result;
-    const PermanentData& data = Tables();
-    for (const Scenario& scenario : data.scenarios) {
+    for (const Scenario& scenario : Rows<Scenario>()) {
         Chart& chart = result[scenario.StorybookId];
         chart.scenarioIds.push_back(scenario.id);
-        if (!data.storybooks.Contains(scenario.StorybookId)) continue;
+        if (!Rows<Storybook>().Contains(scenario.StorybookId)) continue;
         if (scenario.chartRow == 1 && chart.firstScenarioId == 0) chart.firstScenarioId = scenario.id;
         if (std::ranges::any_of(scenario.nextScenario, [&](int id) {
-                const Scenario* const next = data.scenarios[id];
+                const Scenario* const next = Rows<Scenario>()[id];
                 return next && next->scenarioKind == ToInt(ScenarioKind::Ending);
             }))
             chart.lastScenarioIds.push_back(scenario.id);
@@ -60,14 +58,14 @@ bool HasFinished(int storybookId, ScenarioModeLevel modeLevel) {
 
 // ---- UserStorybook
 
-const Storybook* UserStorybook::data() const { return Tables().storybooks[id]; }
+const Storybook* UserStorybook::data() const { return Rows<Storybook>()[id]; }
 bool UserStorybook::CanUseModeLevel(ScenarioModeLevel modeLevel) const {
     return modeLevel != ScenarioModeLevel::Classic || PermanentDataUtil::IsStorybookClassicModeOpened(id);
 }
 
 int UserStorybook::GetTotalMissionCount() const {
     return 3 * static_cast<int>(std::ranges::count_if(ChartOf(id).scenarioIds, [](int scenarioId) {
-               return Tables().scenarios[scenarioId]->scenarioKind != ToInt(ScenarioKind::Ending);
+               return Rows<Scenario>()[scenarioId]->scenarioKind != ToInt(ScenarioKind::Ending);
            }));
 }
 int UserStorybook::GetMissionCompletedCount(ScenarioModeLevel modeLevel) const {
@@ -91,7 +89,7 @@ std::vector<const Scenario*> UserStorybook::NotCleared(ScenarioModeLevel modeLev
     const UserScenarios& scenarios = *Mine().scenarios;
     for (const int scenarioId : ChartOf(id).scenarioIds) {
         const auto& scenario = scenarios[scenarioId];
-        const Scenario* const row = Tables().scenarios[scenarioId];
+        const Scenario* const row = Rows<Scenario>()[scenarioId];
         if (scenario && row->scenarioKind != ToInt(ScenarioKind::Ending) &&
             scenario->GetEnterState(modeLevel) && scenario->GetVictoryGrade(modeLevel) == 0)
             result.push_back(row);
@@ -114,13 +112,13 @@ bool UserStorybooks::CanEnter(int storybookId) const {
            CanPassPreStorybookClrearCondition(storybookId);
 }
 bool UserStorybooks::CanPassNeedUnitsCondition(int storybookId) const {
-    const Storybook* const storybook = Tables().storybooks[storybookId];
+    const Storybook* const storybook = Rows<Storybook>()[storybookId];
     return storybook && std::ranges::all_of(storybook->needUnit, [](int unitId) {
                return Mine().units->GetUserUnitFromID(unitId) != nullptr;
            });
 }
 bool UserStorybooks::CanPassPreStorybookClrearCondition(int storybookId) const {
-    const Storybook* const storybook = Tables().storybooks[storybookId];
+    const Storybook* const storybook = Rows<Storybook>()[storybookId];
     return storybook &&
            (storybook->preStorybook == 0 || HasFinished(storybook->preStorybook, ScenarioModeLevel::Normal));
 }
@@ -129,12 +127,12 @@ bool UserStorybooks::IsNew(int storybookId) const {
     return !(*this)[storybookId] && !engine::Stored().GetBool(KeyOfNewView(storybookId));
 }
 int UserStorybooks::NewCount() const {
-    return static_cast<int>(std::ranges::count_if(Tables().storybooks, [this](const Storybook& storybook) {
+    return static_cast<int>(std::ranges::count_if(Rows<Storybook>(), [this](const Storybook& storybook) {
         return Util::OpenedContentByCountryCode(storybook.country) && IsNew(storybook.id);
     }));
 }
 void UserStorybooks::SetIsNewAll() {
-    for (const Storybook& storybook : Tables().storybooks)
+    for (const Storybook& storybook : Rows<Storybook>())
         if (Util::OpenedContentByCountryCode(storybook.country) && IsNew(storybook.id))
             engine::Stored().SetBool(KeyOfNewView(storybook.id), true);
 }

@@ -1,7 +1,6 @@
 #include "player/units/auto_equip_best_item.h"
 
 #include "core/client_const.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "player/goods/user_items.h"
 #include "player/my_user_data.h"
@@ -13,7 +12,7 @@ using Items = std::vector<const UserItem*>;
 
 const Item& RowOf(int itemId) {
     static const Item none{};
-    const Item* const row = Tables().items[itemId];
+    const Item* const row = Rows<Item>()[itemId];
     return row ? *row : none;
 }
 

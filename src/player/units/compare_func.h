@@ -10,7 +10,6 @@
 #include <string_view>
 
 #include "core/texts/localization.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "player/units/effect_bonus.h"
 
@@ -88,7 +87,7 @@ inline constexpr auto ByUserUnitJobType = By([](auto& unit) { return unit.jobTyp
 inline constexpr auto ByUserUnitCost = By([](auto& unit) { return unit.unitConsumptionCost(); });
 inline constexpr auto ByUserUnitName = Descending(By([](auto& unit) { return unit.localizedName(); }));
 inline constexpr auto ByUserUnitCharType = By([](auto& unit) {
-    const Hero* const hero = Tables().heros[unit.unitInfo()->heroId];
+    const Hero* const hero = Rows<Hero>()[unit.unitInfo()->heroId];
     return hero ? hero->charType : 0;
 });
 inline constexpr auto ByUserUnitDefenseTown = By([](auto& unit) -> auto& { return unit.m_defenseTownName; });

@@ -3,7 +3,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "data/leader_effect.h"
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "data/town_util.h"
 #include "player/land/user_defense_decks.h"
@@ -27,7 +26,7 @@ LeaderEffect MayorEffectOf(const UserUnit& unit) { return LeaderEffect::OfMayor(
 constexpr int allStates = ToInt(LeaderEffectRange::AllState);
 
 std::array<int, 2> RangesOf(int townId) {
-    const Town* const town = Tables().towns[townId];
+    const Town* const town = Rows<Town>()[townId];
     return {allStates, town ? town->state : allStates};
 }
 std::array<int, 3> RangesOf(int townId, TownBuildingType plant) {
@@ -38,7 +37,7 @@ std::array<int, 3> RangesOf(int townId, TownBuildingType plant) {
 }  // namespace
 
 bool Util::IsInReachOfEffect(int townId, int effectRange) {
-    const Town* const town = Tables().towns[townId];
+    const Town* const town = Rows<Town>()[townId];
     if (!town || town->type != 0) return false;
     const auto reaches = [&](TownBuildingType plant) {
         return std::ranges::count(RangesOf(townId, plant), effectRange) > 0;

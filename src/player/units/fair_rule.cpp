@@ -1,7 +1,6 @@
 #include "player/units/fair_rule.h"
 
 #include "core/battle/scene_data_pipe.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "player/contests/user_competition_stats.h"
 #include "player/goods/user_items.h"
@@ -89,7 +88,7 @@ FairRule FairRuleManager::GetFairRuleByTier(BattleMode battleMode, int tierGrade
         const auto rule = std::ranges::find(told->second, tierGrade, &FairRule::tier);
         return rule == told->second.end() ? FairRule{.tier = tierGrade} : *rule;
     }
-    const GameModeRule* const row = Tables().gameModeRules[ToInt(battleMode)];
+    const GameModeRule* const row = Rows<GameModeRule>()[ToInt(battleMode)];
     if (!row) return {.tier = tierGrade};
     const auto by = [](const Ints& list) { return std::span(list.begin(), list.end()); };
     return RuleOf(tierGrade,

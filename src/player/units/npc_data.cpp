@@ -1,6 +1,5 @@
 #include "player/units/npc_data.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "player/land/user_techs.h"
 #include "player/user_data_set.h"
@@ -9,7 +8,7 @@
 NPCData::NPCData(std::uint64_t uid) { info->uid = uid; }
 
 std::uint64_t NPCData::AddConsumable(int itemID, int amount) {
-    const Item* const row = Tables().items[itemID];
+    const Item* const row = Rows<Item>()[itemID];
     if (!row) return 0;
     if (row->slot != ToInt(EnumData::ItemSlotType::CONSUMABLE))
         throw std::invalid_argument(std::to_string(itemID) + " is not consumable.");

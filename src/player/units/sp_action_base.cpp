@@ -7,7 +7,6 @@
 #include "core/battle/random_generater.h"
 #include "core/rounding.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "player/units/user_unit.h"
 
@@ -30,7 +29,7 @@ static const Passive& PlainRow(int passiveId) {
 
 std::shared_ptr<SpActionBase> SpActionBase::Create(UserUnit& userUnit, int passiveId, float value,
                                                    Origin origin) {
-    const Passive* const row = Tables().passives[passiveId];
+    const Passive* const row = Rows<Passive>()[passiveId];
     if (!row && !TableOf<EnumData::spAction>().Find(passiveId)) return nullptr;
     const int id = row && row->inheritId > 0 ? row->inheritId : passiveId;
     const auto maker = Makers().find(id);
@@ -54,12 +53,12 @@ std::shared_ptr<SpActionBase> SpActionBase::CreateFrom(UserUnit& userUnit, const
 }
 std::shared_ptr<SpActionBase> SpActionBase::CreateFromPassiveList(UserUnit& userUnit, int passiveListId,
                                                                   Origin origin) {
-    const PassiveList* const row = Tables().passiveLists[passiveListId];
+    const PassiveList* const row = Rows<PassiveList>()[passiveListId];
     return row ? CreateFrom(userUnit, *row, row->val, origin) : nullptr;
 }
 std::shared_ptr<SpActionBase> SpActionBase::CreateFromArenaPassiveList(UserUnit& userUnit, int passiveListId,
                                                                        Origin origin) {
-    const ArenaPassiveList* const row = Tables().arenaPassiveLists[passiveListId];
+    const ArenaPassiveList* const row = Rows<ArenaPassiveList>()[passiveListId];
     return row ? CreateFrom(userUnit, *row, row->value, origin) : nullptr;
 }
 

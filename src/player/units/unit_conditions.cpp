@@ -2,7 +2,6 @@
 
 #include "core/enums/skills.h"
 #include "data/condition_util.h"
-#include "data/permanent_data.h"
 #include "data/skill_util.h"
 #include "data/tables/conditions.h"
 #include "data/tables/skills.h"
@@ -12,7 +11,7 @@ using EnumData::SkillTypes;
 
 namespace {
 
-const Skill* SkillOf(const ConditionCause& cause) { return Tables().skills[cause.triggerSkillId]; }
+const Skill* SkillOf(const ConditionCause& cause) { return Rows<Skill>()[cause.triggerSkillId]; }
 bool IsOfSkill(const ConditionCause& cause, std::initializer_list<SkillTypes> types) {
     const Skill* const skill = SkillOf(cause);
     return skill && std::ranges::find(types, static_cast<SkillTypes>(skill->skillType)) != types.end();
@@ -21,7 +20,7 @@ bool IsOfSkill(const ConditionCause& cause, std::initializer_list<SkillTypes> ty
 template <class Step>
 int FirstHeld(const UnitConditions& unit, int conditionId, Step step) {
     // The limit keeps a family of conditions that goes in circles from looping forever.
-    for (int i = 0; i < Tables().conditions.size(); ++i) {
+    for (int i = 0; i < Rows<Condition>().size(); ++i) {
         conditionId = step(conditionId);
         if (conditionId == 0 || unit.HasConditions(conditionId)) return conditionId;
     }
@@ -115,7 +114,7 @@ UnitConditions::Change UnitConditions::Add(int conditionId, const ConditionCause
 }
 
 UnitConditions::Change UnitConditions::AddUnitCondition(int conditionId, const ConditionCause& cause) {
-    if (const Condition* const row = Tables().conditions[conditionId]) {
+    if (const Condition* const row = Rows<Condition>()[conditionId]) {
         if (const Pointer cancelled = RemoveUnitCondition(row->cancelCondition)) return {cancelled, nullptr};
         if (const Pointer weaker = RemoveUnitCondition(row->prevCondition))
             return {weaker, Add(conditionId, cause).added};
@@ -165,7 +164,7 @@ UnitConditions::Pointer UnitConditions::DecreaseConditionStack(int conditionId, 
 }
 
 int Util::GetSpecialAdjustValueByCondition(int conditionId, int skillId) {
-    const Skill* const skill = Tables().skills[skillId];
+    const Skill* const skill = Rows<Skill>()[skillId];
     if (!skill) return 0;
     const bool isGod3 = skillId == ToInt(EnumData::Skills::GOD3);
     switch (static_cast<Conditions>(conditionId)) {

@@ -1,7 +1,6 @@
 #include "player/units/unit_growth.h"
 
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
@@ -26,11 +25,11 @@ enum Kind { accountLevel = 1, recruits, reinforcement, level, jobLevel };
 enum Scope { oneHero = 1, lineage, everybody };
 
 Text NameOfTree(int treeId) {
-    const UnitTree* const tree = Tables().unitTrees[treeId];
+    const UnitTree* const tree = Rows<UnitTree>()[treeId];
     return tree ? tree->name : Text();
 }
 Text NameOfUnit(int unitId) {
-    const Unit* const unit = Tables().units[unitId];
+    const Unit* const unit = Rows<Unit>()[unitId];
     return unit ? unit->name : Text();
 }
 

@@ -3,7 +3,6 @@
 #include "battle/deck/battle_modes.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/localized_text.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "player/units/compare_func.h"
@@ -35,9 +34,8 @@ std::string Equipment(const UserUnit& unit) {
     return std::string(unit.GetEquipmentName(slot));
 }
 std::string CharTypeName(const UserUnit& unit) {
-    const PermanentData& data = Tables();
-    const Hero* const hero = data.heros[unit.unitInfo()->heroId];
-    return NameOf(hero ? data.charTypes[hero->charType] : nullptr);
+    const Hero* const hero = Rows<Hero>()[unit.unitInfo()->heroId];
+    return NameOf(hero ? Rows<CharType>()[hero->charType] : nullptr);
 }
 
 const Sorting& SortingOf(SortType type) {

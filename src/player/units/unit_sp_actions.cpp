@@ -1,7 +1,6 @@
 #include "player/units/unit_sp_actions.h"
 
 #include "core/battle/scene_data_pipe.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "player/units/user_unit.h"
 
@@ -9,7 +8,7 @@ namespace {
 
 // The ids of behaviours that the battle mode bars.
 Ints BlackList() {
-    const GameModeRule* const rule = Tables().gameModeRules[ToInt(TheBattle().battleMode())];
+    const GameModeRule* const rule = Rows<GameModeRule>()[ToInt(TheBattle().battleMode())];
     return rule ? rule->blackListPassive : Ints();
 }
 

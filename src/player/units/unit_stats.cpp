@@ -5,7 +5,6 @@
 #include "core/client_const.h"
 #include "core/rounding.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/conditions.h"
 #include "data/tables/jobs.h"
@@ -62,15 +61,14 @@ std::string_view UnitCommonFunc::GetGrade(int idx) {
     return idx >= 0 && idx < std::ssize(grades) ? grades[idx] : "";
 }
 std::string_view UnitCommonFunc::GetUnitGrade(int unitId) {
-    const Unit* const unit = Tables().units[unitId];
+    const Unit* const unit = Rows<Unit>()[unitId];
     const int grade = unit ? unit->grade : 0;
     return GetGrade((grade > 2) + (grade > 5) + (grade > 6) + (grade > 7));
 }
 
 int UnitCommonFunc::GetUnitJobId(int unitId, int jobLevel) {
-    const PermanentData& data = Tables();
-    const Unit* const unit = data.units[unitId];
-    const JobType* const jobType = unit ? data.jobTypes[unit->jobType] : nullptr;
+    const Unit* const unit = Rows<Unit>()[unitId];
+    const JobType* const jobType = unit ? Rows<JobType>()[unit->jobType] : nullptr;
     return jobType ? jobType->job.Nearest(jobLevel) : 0;
 }
 
@@ -90,7 +88,7 @@ TroopStat Util::GetInitTroopStat(const GeneralStat& general, const JobType& jobT
 
 TroopStat Util::GetReinforcedTroopsStat(int jobType, int reinforceLevel) {
     TroopStat sum;
-    const TierUp* const row = Tables().tierUps[jobType];
+    const TierUp* const row = Rows<TierUp>()[jobType];
     for (int i = 0; row && i < std::min(reinforceLevel, row->atkUp.size()); ++i) {
         const auto step = static_cast<std::size_t>(i);
         sum += {row->atkUp[step], row->defUp[step], row->intUp[step], row->agiUp[step], row->morUp[step], 0};
@@ -193,7 +191,7 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
 
     // Effects on a hero who is hard pressed.
     if (active(spAction::TOUGHFIGHT)) {
-        const GameModeRule* const rule = Tables().gameModeRules[ToInt(TheBattle().battleMode())];
+        const GameModeRule* const rule = Rows<GameModeRule>()[ToInt(TheBattle().battleMode())];
         const int range = rule ? rule->toughFightRange : 0;
         const int missing = std::max(range - GetIntPercent(hp, maxHp), 0);
         using ClientConst::struggleRate, ClientConst::struggleMaxRate;
@@ -323,7 +321,7 @@ TroopStat Util::AdjustStatByCondition(const UserUnit& unit, const TroopStat& bas
     const auto apply = [&](const UnitCondition& condition) {
         const auto id = static_cast<Conditions>(condition.conditionId);
         const bool hasSkill = condition.triggerSkillId >= 1;
-        const Skill* const skill = Tables().skills[condition.triggerSkillId];
+        const Skill* const skill = Rows<Skill>()[condition.triggerSkillId];
         const int bySkill =
             hasSkill ? GetSpecialAdjustValueByCondition(condition.conditionId, condition.triggerSkillId) : 0;
         for (const Wound& wound : wounds)
@@ -332,7 +330,7 @@ TroopStat Util::AdjustStatByCondition(const UserUnit& unit, const TroopStat& bas
                 move += wound.move;
                 return;
             }
-        const Condition* const row = Tables().conditions[condition.conditionId];
+        const Condition* const row = Rows<Condition>()[condition.conditionId];
         if (!row || row->cancelType != 2) return;
         for (const auto& [first, share, isBuff] : statConditions) {
             const auto stat = static_cast<std::size_t>(ToInt(id) - ToInt(first));

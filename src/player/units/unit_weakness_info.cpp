@@ -1,6 +1,5 @@
 #include "player/units/unit_weakness_info.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/passives.h"
 
 namespace {
@@ -13,7 +12,7 @@ void CheckPattern(Text pattern) {
 }  // namespace
 
 void UnitWeaknessInfo::Setup(int weakPassiveId, int patternIndex) {
-    const WeakPassive* const row = Tables().weakPassives[weakPassiveId];
+    const WeakPassive* const row = Rows<WeakPassive>()[weakPassiveId];
     const auto index = static_cast<std::size_t>(patternIndex);
     const Text types = row ? row->weakAttackType[index] : Text(),
                open = row ? row->weakOpenType[index] : Text();

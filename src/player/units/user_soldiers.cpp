@@ -2,7 +2,6 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/localized_text.h"
-#include "data/permanent_data.h"
 #include "data/tables/soldiers.h"
 #include "data/tables/units.h"
 #include "data/town_util.h"
@@ -30,7 +29,6 @@ bool UserSoldierDecks::CheckMultipleSoldierDeck() const {
 
 UserSoldiers::Pointer Util::GetSoldierInfo(int& unitId, std::string& nick, int battleMapId, int slot) {
     if (battleMapId == 0 || slot < 1 || slot > 4) return nullptr;
-    const PermanentData& data = Tables();
     const int townId = GetTownIdFromBattleMapId(battleMapId);
     const UserData* owner = &Mine();
     const bool isOwn = TheBattle().isDefenseDeckMode();
@@ -39,8 +37,8 @@ UserSoldiers::Pointer Util::GetSoldierInfo(int& unitId, std::string& nick, int b
     if (!deck) return nullptr;
     const int soldierId = deck->soldierIds[static_cast<std::size_t>(slot - 1)];
     const auto& soldier = owner->soldiers->GetUserSoldier(soldierId);
-    const Soldier* const row = data.soldiers[soldierId];
-    const Unit* const unit = row ? data.units[row->unitId] : nullptr;
+    const Soldier* const row = Rows<Soldier>()[soldierId];
+    const Unit* const unit = row ? Rows<Unit>()[row->unitId] : nullptr;
     if (!soldier || !unit) return nullptr;
     unitId = unit->id;
     nick = LocalizedText("{0}({1}{2}:{3})", unit->name, "용병", slot, nick).Build();

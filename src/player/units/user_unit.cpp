@@ -5,7 +5,6 @@
 #include "core/texts/format.h"
 #include "core/texts/localization.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/soldiers.h"
@@ -31,7 +30,7 @@ const Row* RowOr(const Table<Row>& table, int id, const Row& unknown) {
     const Row* const row = table[id];
     return row ? row : &unknown;
 }
-const LevelExp& LevelRow(int level) { return *RowOr(Tables().levelExps, level, unknownLevel); }
+const LevelExp& LevelRow(int level) { return *RowOr(Rows<LevelExp>(), level, unknownLevel); }
 
 void ReadFlag(const JsonObject& json, const char* key, bool& flag) {
     const std::string text = json.Get(key, "");
@@ -170,12 +169,11 @@ void UserUnit::SetId(int newId) {
     UpdatePermanentData();
 }
 void UserUnit::UpdatePermanentData() {
-    const PermanentData& data = Tables();
-    m_unitInfo = RowOr(data.units, id, unknownUnit);
-    m_jobDesc = RowOr(data.jobTypes, m_unitInfo->jobType, unknownJobType);
+    m_unitInfo = RowOr(Rows<Unit>(), id, unknownUnit);
+    m_jobDesc = RowOr(Rows<JobType>(), m_unitInfo->jobType, unknownJobType);
     const Job* const before = job();
     for (Growth* const each : {&m_real, &m_custom})
-        each->job = RowOr(data.jobs, UnitCommonFunc::GetUnitJobId(id, each->jobLevel), unknownJob);
+        each->job = RowOr(Rows<Job>(), UnitCommonFunc::GetUnitJobId(id, each->jobLevel), unknownJob);
     if (job() != before) UpdateJobPassives();
     InvalidateStat();
 }
@@ -185,9 +183,9 @@ int UserUnit::jobType() const { return m_unitInfo->jobType; }
 int UserUnit::resourceType() const { return m_jobDesc->resourceType; }
 int UserUnit::priority() const { return m_unitInfo->priority; }
 int UserUnit::unitSynergyType() const { return m_unitInfo->arenaSynergy; }
-bool UserUnit::isSoldierUnit() const { return srl == 0 && Tables().soldiers.First(&Soldier::unitId, id); }
+bool UserUnit::isSoldierUnit() const { return srl == 0 && Rows<Soldier>().First(&Soldier::unitId, id); }
 int UserUnit::skinId() const {
-    const Item* const item = skinItemId == 0 ? nullptr : Tables().items[skinItemId];
+    const Item* const item = skinItemId == 0 ? nullptr : Rows<Item>()[skinItemId];
     return item ? item->skinId : 0;
 }
 

@@ -1,6 +1,5 @@
 // A hero's passives and skills from all sources. Each source is built anew as a whole.
 
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/passives.h"
@@ -26,7 +25,7 @@ bool UserUnit::IsAnyUnitPassive() const {
 int UserUnit::GetEquippedPassivePoint() const {
     int points = 0;
     for (const int id : m_passives)
-        if (const PassiveList* const row = Tables().passiveLists[id]) points += row->point;
+        if (const PassiveList* const row = Rows<PassiveList>()[id]) points += row->point;
     return points;
 }
 
@@ -40,7 +39,7 @@ int UserUnit::GetUsedPassivePoint() const {
 
 void UserUnit::UpdateUnitPassive(int place) {
     const auto origin = static_cast<Origin>(place);
-    const PassiveList* const row = Tables().passiveLists[GetUnitPassive(place)];
+    const PassiveList* const row = Rows<PassiveList>()[GetUnitPassive(place)];
     Replace(origin, {row ? SpActionBase::Create(*this, row->passive, static_cast<float>(row->val), origin)
                          : nullptr});
 }
@@ -48,7 +47,6 @@ void UserUnit::UpdateUnitPassive(int place) {
 // ---- Equipment and class
 
 void UserUnit::UpdateEquipmentPassives(EquipSlot slot) {
-    const PermanentData& data = Tables();
     const auto origin = static_cast<Origin>(ToInt(Origin::Weapon) + ToInt(slot));
     std::vector<SpActionPointer> passives;
     const auto add = [&](int passiveId, int value) {
@@ -66,12 +64,12 @@ void UserUnit::UpdateEquipmentPassives(EquipSlot slot) {
         const UserData* const player = owner();
         if (isItsOwn && player && row.tresureType == ToInt(EnumData::TreasureType::HERO_OWNED)) {
             const auto& socket = player->treasureSockets->GetSocketByItemSrl(item->srl);
-            const auto* const crafted = data.craftTreasurePassives[socket ? socket->passiveId : 0];
-            const PassiveList* const entry = data.passiveLists[crafted ? crafted->passiveListId : 0];
+            const auto* const crafted = Rows<CraftTreasurePassive>()[socket ? socket->passiveId : 0];
+            const PassiveList* const entry = Rows<PassiveList>()[crafted ? crafted->passiveListId : 0];
             if (entry) add(entry->passive, entry->val);
         }
         for (const int index : {0, 1})
-            if (const auto* const enhanced = data.treasureEnhancePassives[item->GetEnhancePassiveId(index)])
+            if (const auto* const enhanced = Rows<TreasureEnhancePassive>()[item->GetEnhancePassiveId(index)])
                 addList(enhanced->passiveListId);
         addList(item->GetGrowPassiveListId());
     }
@@ -91,7 +89,7 @@ void UserUnit::UpdateJobPassives() {
 namespace {
 const GetSkill& SkillsOf(int jobType) {
     static constexpr GetSkill none{};
-    const GetSkill* const row = Tables().getSkills[jobType];
+    const GetSkill* const row = Rows<GetSkill>()[jobType];
     return row ? *row : none;
 }
 }  // namespace
@@ -109,7 +107,7 @@ const std::vector<int>& UserUnit::skillArr() {
 void UserUnit::UpdateSkillArrCache() {
     // Passives that teach skills invalidate the skills when they begin or cease to count.
     UpdateSpActionCache();
-    if (m_skillCacheVersion == m_skillVersion || m_updatingSkillArr || !Tables().getSkills) return;
+    if (m_skillCacheVersion == m_skillVersion || m_updatingSkillArr || !Rows<GetSkill>()) return;
     const Busy busy(m_updatingSkillArr);
     m_skillArr.clear();
     for (const int skillId : SkillsOf(jobType()).skillId)

@@ -58,26 +58,23 @@ int UserUnit::normalAttackEffectRangeType() const {
     return passive ? passive->spActionValue() : job()->effectArea;
 }
 int UserUnit::GetSkillAttackRangeType(int skillId) {
-    const PermanentData& data = Tables();
-    const Skill* const skill = data.skills[skillId];
-    return skill ? RangeOf(data.expandPassiveSkills, skill->targetArea) : 0;
+    const Skill* const skill = Rows<Skill>()[skillId];
+    return skill ? RangeOf(Tables().expandPassiveSkills, skill->targetArea) : 0;
 }
 int UserUnit::GetSkillEffectRangeType(int skillId) {
-    const PermanentData& data = Tables();
-    const Skill* const skill = data.skills[skillId];
-    return skill ? RangeOf(data.expandPassiveDamages, skill->effectArea) : 0;
+    const Skill* const skill = Rows<Skill>()[skillId];
+    return skill ? RangeOf(Tables().expandPassiveDamages, skill->effectArea) : 0;
 }
 int UserUnit::GetItemRangeType(int itemId) {
-    const PermanentData& data = Tables();
-    const Item* const item = data.items[itemId];
-    return item ? RangeOf(data.expandPassiveItems, item->targetArea) : 0;
+    const Item* const item = Rows<Item>()[itemId];
+    return item ? RangeOf(Tables().expandPassiveItems, item->targetArea) : 0;
 }
 bool UserUnit::isProjectile() const {
     return job()->isProjectile == 1 || HasActiveSpAction(spAction::INDIRECT_ATK);
 }
 bool UserUnit::isCatapult() const { return job()->isCatapult == 1; }
 UserUnit::SkillCost UserUnit::GetSkillCost(int skillId) {
-    const Skill* const skill = Tables().skills[skillId];
+    const Skill* const skill = Rows<Skill>()[skillId];
     if (!skill) return {};
     const auto type = static_cast<UnitResType>(skill->resourceType);
     return {type, type == UnitResType::EP ? skill->ep : skill->mp};
@@ -108,15 +105,14 @@ constexpr TilePassive tileFloors[] = {{spAction::WATERWAR_ASS, &Tile::waterDefen
 }  // namespace
 
 bool UserUnit::ContainsTilePassive(int tileId) const {
-    const Tile* const tile = Tables().tiles[tileId];
+    const Tile* const tile = Rows<Tile>()[tileId];
     return tile && std::ranges::any_of(tileHelps, [&](const TilePassive& passive) {
                return tile->*passive.column >= 0 && GetOwnSpAction(passive.id);
            });
 }
 int UserUnit::GetTileJobDefenese(int tileId) const {
-    const PermanentData& data = Tables();
-    int defense = data.tileJobDefenses[jobType()][tileId];
-    const Tile* const tile = data.tiles[tileId];
+    int defense = Tables().tileJobDefenses[jobType()][tileId];
+    const Tile* const tile = Rows<Tile>()[tileId];
     const auto raise = [&](const TilePassive& passive) {
         if (tile && HasActiveSpAction(passive.id)) defense = std::max(defense, tile->*passive.column);
     };
@@ -134,30 +130,29 @@ bool UserUnit::IsAnnihilationWarTileJobDefensePositive(int annihilationWarId) co
     return IsTileJobDefensePositive(BattleMode::AnnihilationWar, annihilationWarId, 0);
 }
 bool UserUnit::IsTileJobDefensePositive(BattleMode battleMode, int mapId, int tileId) const {
-    const PermanentData& data = Tables();
     const auto isPositive = [this](int tile) { return GetTileJobDefenese(tile) > 99; };
     const auto isAnyPositive = [&](const Ints& tiles) { return std::ranges::any_of(tiles, isPositive); };
     switch (battleMode) {
         case BattleMode::AnnihilationWar: {
-            const AnnihilationWar* const war = data.annihilationWars[mapId];
+            const AnnihilationWar* const war = Rows<AnnihilationWar>()[mapId];
             return war && (isPositive(war->tileId1) || isPositive(war->tileId2));
         }
         case BattleMode::ThousandBattle: {
-            const ThousandBattle* const battle = data.thousandBattles[mapId];
+            const ThousandBattle* const battle = Rows<ThousandBattle>()[mapId];
             return battle && isPositive(battle->tileId);
         }
         case BattleMode::BattleField:
         case BattleMode::BattleFieldDefenseDeck: {
-            const BattleField* const field = data.battleFields[mapId];
+            const BattleField* const field = Rows<BattleField>()[mapId];
             return tileId > 0 ? isPositive(tileId) : field && isAnyPositive(field->tileId);
         }
         case BattleMode::Competition_Annihilation:
         case BattleMode::Competition_Brawl: {
-            const CompetitionMap* const map = data.competitionMaps[mapId];
+            const CompetitionMap* const map = Rows<CompetitionMap>()[mapId];
             return map && isAnyPositive(map->tileId);
         }
         case BattleMode::Arena: {
-            const ArenaStage* const stage = data.arenaStages[mapId];
+            const ArenaStage* const stage = Rows<ArenaStage>()[mapId];
             return stage && isAnyPositive(stage->tile);
         }
         default:

@@ -3,7 +3,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "player/goods/user_items.h"
@@ -131,6 +130,6 @@ bool Util::IsAvailableItemWithItemId(const UserUnit& unit, int itemId) {
         itemId, {SecretGemItemBD, SecretGemItemVB, SecretGemItemWT, SecretGemItemBT, SecretGemItemBD_WakeUP,
                  SecretGemItemVB_WakeUP, SecretGemItemWT_WakeUP, SecretGemItemBT_WakeUP});
     if (isForAll && unit.HasActiveSpAction(EnumData::spAction::SECRET_ARTIFICE_GEM)) return true;
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     return item && unit.job()->itemType.Contains(item->itemType);
 }

@@ -40,12 +40,11 @@ int JobLevelAt(const JobType& jobType, int level) {
 }  // namespace
 
 bool UserUnit::SetCustomLevelMode(int level) {
-    const PermanentData& data = Tables();
     if (m_unitInfo->id == 0 || m_jobDesc->id == 0) return false;
     Growth dictated;
     const int equipIds[] = {m_jobDesc->autoWeaponId, m_jobDesc->autoArmorId, m_jobDesc->autoAccId};
     for (std::size_t i = 0; i < dictated.pieces.size(); ++i) {
-        const AutoEquip* const equip = data.autoEquips[equipIds[i]];
+        const AutoEquip* const equip = Rows<AutoEquip>()[equipIds[i]];
         if (equipIds[i] >= 1 && !equip) return false;
         dictated.pieces[i].id = ItemAtLevel(equip, level);
         UpdateBaseItem(dictated.pieces[i]);

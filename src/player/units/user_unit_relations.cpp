@@ -1,7 +1,6 @@
 #include "player/units/user_unit_relations.h"
 
 #include "core/texts/format.h"
-#include "data/permanent_data.h"
 #include "data/tables/relations.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
@@ -25,7 +24,7 @@ void ApplyStat(UserUnitRelation& relation, bool add) {
     const UserData* const owner = UserData::Of(relation.uid);
     if (!owner || relation.status != UnitRelationStatus::Completed || relation.appliedStat == add) return;
     relation.appliedStat = add;
-    const RelationList* const row = Tables().relationLists[relation.relationId];
+    const RelationList* const row = Rows<RelationList>()[relation.relationId];
     if (!row) return;
     for (const int unitId : row->unitId)
         if (const auto& unit = owner->units->GetUserUnitFromID(unitId))
@@ -106,7 +105,7 @@ bool UserUnitRelations::IsCompleted(int id) const {
 }
 
 bool UserUnitRelations::IsCompleteMission(int id) const {
-    const RelationList* const row = Tables().relationLists[id];
+    const RelationList* const row = Rows<RelationList>()[id];
     if (!row) return false;
     const bool areMembersReady = std::ranges::all_of(row->unitId, [&](int unitId) {
         const auto& unit = Mine().units->GetUserUnitFromID(unitId);
@@ -145,7 +144,7 @@ void UserUnitRelations::SetFavorite(int id, bool favorite) {
 // ---- In real-time matches
 
 bool UserUnitRelation::IsUsableInMultiplay(const std::vector<int>& unitIds) const {
-    const RelationList* const row = Tables().relationLists[relationId];
+    const RelationList* const row = Rows<RelationList>()[relationId];
     if (!row) return false;
     const auto hits =
         std::ranges::count_if(unitIds, [&](int unitId) { return row->unitId.Contains(unitId); });
@@ -164,12 +163,12 @@ std::vector<UserUnitRelations::Pointer> UserUnitRelations::GetCompletedListInMul
 
 bool UserUnitRelations::IsNew(int id) const { return !(*this)[id] && !engine::Stored().GetBool(SeenKey(id)); }
 int UserUnitRelations::NewCount() const {
-    return static_cast<int>(std::ranges::count_if(Tables().relationLists, [this](const RelationList& row) {
+    return static_cast<int>(std::ranges::count_if(Rows<RelationList>(), [this](const RelationList& row) {
         return PermanentDataUtil::IsOpenRelation(row) && IsNew(row.id);
     }));
 }
 void UserUnitRelations::ClearNewCount() {
-    for (const RelationList& row : Tables().relationLists)
+    for (const RelationList& row : Rows<RelationList>())
         if (PermanentDataUtil::IsOpenRelation(row) && IsNew(row.id))
             engine::Stored().SetBool(SeenKey(row.id), true);
 }

@@ -1,7 +1,6 @@
 // What a hero gets from its runes.
 
 #include "core/client_const.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "data/tables/runes.h"
 #include "player/goods/rune_util.h"
@@ -41,7 +40,7 @@ int UserUnit::GetRunePoint() const {
             if (!rune || rune->runePd->tier < RuneUtil::bestTier || rune->level < 1 ||
                 rune->level > ClientConst::maxRuneEnhanceLevel)
                 continue;
-            const auto* const worth = Tables().guildWarConstants[beforeFirstLevel + rune->level];
+            const auto* const worth = Rows<GuildWarConstant>()[beforeFirstLevel + rune->level];
             if (worth) points += worth->value;
         }
         best = std::max(best, points);
@@ -57,13 +56,12 @@ void UserUnit::UpdateRuneStat() {
 
 // Values of runes with the same passive are added up before they are rounded.
 void UserUnit::UpdateRunePassives() {
-    const PermanentData& data = Tables();
     const UserRuneSlot* const page = runeSlot();
     std::vector<std::pair<int, float>> sums;
     for (int place = 1; page && place <= 4; ++place) {
         const RuneItemSlot* const rune = page->GetRune(place);
         const Passive* const passive =
-            rune && !rune->isRestricted ? data.passives[rune->runePassiveInfo->passive] : nullptr;
+            rune && !rune->isRestricted ? Rows<Passive>()[rune->runePassiveInfo->passive] : nullptr;
         if (!passive) continue;
         auto sum = std::ranges::find(sums, passive->id, &std::pair<int, float>::first);
         if (sum == sums.end()) sum = sums.insert(sum, {passive->id, 0.f});

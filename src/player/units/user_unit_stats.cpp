@@ -6,7 +6,6 @@
 #include "core/rounding.h"
 #include "data/condition_util.h"
 #include "data/job_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
@@ -26,7 +25,7 @@ namespace {
 template <class Count>
 GeneralStat Trained(const GeneralStat& training, Count count) {
     const auto gain = [&](int points, int itemId) {
-        const Item* const item = Tables().items[itemId];
+        const Item* const item = Rows<Item>()[itemId];
         return item ? count(points) * item->effectValue : 0;
     };
     return {gain(training.str, ClientConst::ITEM_STR_UP), gain(training.cha, ClientConst::ITEM_CHA_UP),
@@ -226,7 +225,7 @@ void UserUnit::InitHpmpMax() {
                            runeRes(HP)) +
                      byTech,
                  m_jobDesc->maxHp);
-    const GameModeRule* const rule = Tables().gameModeRules[ToInt(TheBattle().battleMode())];
+    const GameModeRule* const rule = Rows<GameModeRule>()[ToInt(TheBattle().battleMode())];
     const auto factor = [](int tenThousandths) { return static_cast<float>(tenThousandths) / 10000; };
     const float multiplier = rule ? factor(rule->multipleHPBase) +
                                         factor(rule->multipleHPByLv) * (static_cast<float>(level() - 1) / 98)

@@ -1,7 +1,6 @@
 #include "player/units/user_unit_trees.h"
 
 #include "core/build.h"
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
 #include "player/land/user_states.h"
@@ -29,7 +28,7 @@ namespace {
 template <class Counts>
 int CountPurchased(const UserUnitTreeNodes& nodes, int treeId, Counts counts) {
     return static_cast<int>(std::ranges::count_if(nodes, [&](const auto& node) {
-        const UnitTreeNode* const row = Tables().unitTreeNodes[node->id];
+        const UnitTreeNode* const row = Rows<UnitTreeNode>()[node->id];
         return node->status == UnitTreeNodeStatus::purchased &&
                (treeId == 0 || (row && row->setId == treeId)) && counts(row);
     }));
@@ -50,7 +49,7 @@ int UserUnitTreeNodes::CountHeroes(int treeId, int (UserUnit::*reached)() const,
 
 bool Util::IsUnitTreeCanFreeUnlock(const UnitTree& unitTree) {
     const MyUserData& mine = Mine();
-    if (Tables().states[unitTree.state]) {
+    if (Rows<State>()[unitTree.state]) {
         const auto& state = (*mine.states)[unitTree.state];
         if (!state || !state->everConquered) return false;
     }
@@ -61,7 +60,7 @@ bool Util::IsUnitTreeCanFreeUnlock(const UnitTree& unitTree) {
     return true;
 }
 int Util::GetFreeUnlockUnitTreeCount() {
-    return static_cast<int>(std::ranges::count_if(Tables().unitTrees, [](const UnitTree& row) {
+    return static_cast<int>(std::ranges::count_if(Rows<UnitTree>(), [](const UnitTree& row) {
         const auto& known = (*Mine().unitTrees)[row.id];
         return (!known || known->status == UnitTreeStatus::locked) &&
                OpenedContentByCountryCode(row.country) && IsUnitTreeCanFreeUnlock(row);

@@ -1,7 +1,6 @@
 #include "player/units/user_units.h"
 
 #include "core/battle/scene_data_pipe.h"
-#include "data/permanent_data.h"
 #include "data/tables/relations.h"
 #include "data/tables/story.h"
 #include "data/tables/towns.h"
@@ -93,20 +92,20 @@ std::vector<std::uint64_t> UserUnits::GetRecoverableUnits() const {
     return srls;
 }
 UserUnits::List UserUnits::GetScenarioModeWhteList(int storybookId) const {
-    const Storybook* const row = Tables().storybooks[storybookId];
+    const Storybook* const row = Rows<Storybook>()[storybookId];
     return Where([=](const UserUnit& unit) {
         return row && (row->whitelist.Contains(unit.id) || row->needUnit.Contains(unit.id));
     });
 }
 UserUnits::List UserUnits::GetRelationModeWhiteList(int relationId) const {
-    const RelationList* const row = Tables().relationLists[relationId];
+    const RelationList* const row = Rows<RelationList>()[relationId];
     return Where([=](const UserUnit& unit) { return row && row->unitId.Contains(unit.id); });
 }
 
 void UserUnits::UpdateDefenseInfo(const UserDefenseDecks& defenseDecks) {
     for (const Pointer& unit : *this) {
         const auto& place = defenseDecks[unit->id];
-        const Town* const town = place ? Tables().towns[place->townID] : nullptr;
+        const Town* const town = place ? Rows<Town>()[place->townID] : nullptr;
         unit->m_defenseTownName = town ? town->name : Text();
         unit->m_isMayorCached = place && place->BFIndex == 0;
     }

@@ -1,7 +1,6 @@
 #include "pvp/annihilation/annihilation_war_decks.h"
 
 #include "core/client_const.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_formations.h"
 #include "net/http_request.h"
 #include "player/contests/user_battle_formations.h"
@@ -55,7 +54,7 @@ UserUnitGroup::UnitList GetSortedUnitIds() {
 
 engine::Routine AnnihilationWarDecks::Prepare() {
     const int warId = WarOfAnnihilation().selectedAnnihilationWarId;
-    const auto& formations = Tables().battleFormations;
+    const auto& formations = Rows<BattleFormation>();
     if (!Mine().pvpDecks->GetUserPvpDeckByWarId(0) && formations.begin() != formations.end()) {
         const BattleFormation& first = *formations.begin();
         co_await Store(Deck(), std::string(first.name), GetSortedUnitIds(), &first);

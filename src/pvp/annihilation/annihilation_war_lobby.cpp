@@ -11,7 +11,6 @@
 #include "core/texts/time_texts.h"
 #include "core/tutorial_util.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
@@ -144,8 +143,7 @@ void PanelAnnihilationWarLobby::UpdateUI() {
                      {"{0}승 {1}패", Util::Commify(stats.GetStatCount(seasonWins)),
                       Util::Commify(stats.GetStatCount(seasonDefeats))});
 
-    const AnnihilationWar* const war =
-        Tables().annihilationWars[WarOfAnnihilation().selectedAnnihilationWarId];
+    const AnnihilationWar* const war = Rows<AnnihilationWar>()[WarOfAnnihilation().selectedAnnihilationWarId];
     Util::SetUILabel(object().Find("Map/Name"), war ? war->name : Text());
     Util::SetUITexture(object().Find("Map/Picture"),
                        war ? SpritesLib::GetAnnihilationWarBattleMapTexture(war->battleMapImage) : nullptr);
@@ -225,7 +223,7 @@ engine::Routine PanelAnnihilationWarLobby::GetMatchInfo() {
         co_return;
     }
     // Checked before a ticket is paid.
-    if (!Tables().annihilationWars[WarOfAnnihilation().selectedAnnihilationWarId]) {
+    if (!Rows<AnnihilationWar>()[WarOfAnnihilation().selectedAnnihilationWarId]) {
         PanelPopup1BtnConfirm::ShowPopup("알림", "데이터 오류");
         co_return;
     }
@@ -235,8 +233,7 @@ engine::Routine PanelAnnihilationWarLobby::GetMatchInfo() {
         co_return;
     }
     WarOfAnnihilation().ReadOpponents(reply);
-    const AnnihilationWar* const war =
-        Tables().annihilationWars[WarOfAnnihilation().selectedAnnihilationWarId];
+    const AnnihilationWar* const war = Rows<AnnihilationWar>()[WarOfAnnihilation().selectedAnnihilationWarId];
     TheBattle().battlemapID = war ? war->BattlemapId : 0;
     co_await AnnihilationWarDecks::Prepare();  // the week may have changed, and needs a deck of its own
     PluginManager::TrackCommodity(GoodsType::AnnihilationTicket, "섬멸전 입장", 1, true);

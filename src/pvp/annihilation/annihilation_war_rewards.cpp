@@ -3,7 +3,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "engine/widgets/grid.h"
 #include "net/http_request.h"
@@ -57,7 +56,7 @@ void PopupAnnihilationWarScoreDetail::ShowPanelImpl() {
                           : LocalizedText("현재 최고 등급"));
     Util::SetObjectVisible(object().Find("Empty"), stats.pvpStatSeasonBattleMaps.empty());
     for (const UserPvpStat& onMap : stats.pvpStatSeasonBattleMaps) {
-        const AnnihilationWar* const war = Tables().annihilationWars[onMap.battleMapId];
+        const AnnihilationWar* const war = Rows<AnnihilationWar>()[onMap.battleMapId];
         const engine::Object* const row = AddRow(object(), PrefabsLib::pvpScoreDetailListItem());
         if (!war || !row) continue;
         const auto total =
@@ -73,7 +72,7 @@ void PopupAnnihilationWarScoreDetail::ShowPanelImpl() {
 
 int LastRankedPlace(int leagueId) {
     int lastPlace = 0;
-    for (const RankingReward& row : Tables().rankingRewards)
+    for (const RankingReward& row : Rows<RankingReward>())
         if (row.leagueId == leagueId && row.rankRangeType == 0) lastPlace = std::max(lastPlace, row.maxVal);
     return lastPlace;
 }
@@ -92,7 +91,7 @@ static engine::Color ColorOf(const RankingReward& reward) {
     const auto isBetter = [&](const RankingReward& other) {
         return other.leagueId == reward.leagueId && other.rankRangeType == 0 && other.minVal < reward.minVal;
     };
-    const auto better = std::ranges::count_if(Tables().rankingRewards, isBetter);
+    const auto better = std::ranges::count_if(Rows<RankingReward>(), isBetter);
     return better == 0 ? gold : better == 1 ? silver : usual;
 }
 // Shows the reward of a place or of a tier.
@@ -118,7 +117,7 @@ void PopupAnnihilationWarRewardList::ShowPanelImpl() {
     Util::SetUILabel(object().Find("League"),
                      {"{0} · {1}", LocalizedText(league->name).Build(),
                       LocalizedText("군주 Rank {0}~{1}", league->minRank, league->maxRank).Build()});
-    auto rewards = Tables().rankingRewards.Where(
+    auto rewards = Rows<RankingReward>().Where(
         [league](const RankingReward& row) { return row.leagueId == league->id; });
     std::ranges::stable_sort(
         rewards, {}, [](const RankingReward* row) { return std::pair(row->rankRangeType, row->minVal); });

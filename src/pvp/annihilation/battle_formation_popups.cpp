@@ -3,7 +3,6 @@
 #include "battle/deck/ui_battle_formation.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_formations.h"
 #include "data/tables/lords.h"
 #include "engine/widgets/grid.h"
@@ -197,7 +196,7 @@ void PopupBattleFormationUpgrade::UpdateLevelUi(int targetLevel) {
 
     const bool isAllowed = targetLevel <= GetLimitLevel(formation);
     const BattleFormationFunc* const needed = formation.GetBattleFormationFunc(targetLevel);
-    const Tech* const tech = needed ? Tables().teches[needed->techId] : nullptr;
+    const Tech* const tech = needed ? Rows<Tech>()[needed->techId] : nullptr;
     Util::SetButtonEnable(object().Find("Growing/Upgrade"), isAllowed);
     Util::SetUILabel(object().Find("Growing/Needed"),
                      !isAllowed && tech ? LocalizedText("연구 {0} {1}LV 이상 필요.",

@@ -17,7 +17,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/jobs.h"
 #include "data/tables/tiles.h"
@@ -280,7 +279,7 @@ void ArenaBattleController::OnAutoArrangeButton() {
         if (hero.gridPos) freeRows.erase(hero.gridPos->y);
     for (int i = 0; i < static_cast<int>(m_ownArrangeInfo.size()); ++i) {
         const ArrangeUnitInfo& hero = m_ownArrangeInfo[static_cast<std::size_t>(i)];
-        const ArenaPreset* const preset = Tables().arenaPresets[hero.userArenaUnit->presetId];
+        const ArenaPreset* const preset = Rows<ArenaPreset>()[hero.userArenaUnit->presetId];
         const auto slotIn = [&](int row) {
             return preset ? SlotAt({leftmost + preset->autoPosition, row}) : nullptr;
         };
@@ -317,7 +316,7 @@ void ArenaBattleController::UpdateUI() {
         Util::SetButtonEnable(panel->Find(name), !m_isEnemyMode);
     const ArrangeUnitInfo* const hero = selected();
     const bool isPlacing = hero && !m_isEnemyMode && m_arrangeMode == ArrangeMode::Arrange;
-    const Unit* const row = hero ? Tables().units[hero->userUnit->id] : nullptr;
+    const Unit* const row = hero ? Rows<Unit>()[hero->userUnit->id] : nullptr;
     Util::SetObjectVisible(panel->Find("Desc"), isPlacing && row);
     if (row) Util::SetUILabel(panel->Find("Desc/Label"), {"{0}을(를) 배치합니다.", row->name});
     UpdateDetail();
@@ -383,10 +382,10 @@ void ArenaBattleController::UpdateDetail() {
     engine::Object* const detail = object().Find("Panel/Detail");
     const ArrangeUnitInfo* const chosen = selected();
     Util::SetObjectVisible(detail, chosen != nullptr);
-    const Unit* const row = chosen ? Tables().units[chosen->userUnit->id] : nullptr;
+    const Unit* const row = chosen ? Rows<Unit>()[chosen->userUnit->id] : nullptr;
     if (!detail || !row) return;
     const UserUnit& hero = *chosen->userUnit;
-    const JobType* const job = Tables().jobTypes[row->jobType];
+    const JobType* const job = Rows<JobType>()[row->jobType];
     using enum EnumData::UnitResType;
     Util::SetUILabel(detail->Find("Name"), row->name);
     Util::SetUILabel(detail->Find("Job"), job ? job->name : Text());
@@ -406,7 +405,7 @@ void ArenaBattleController::UpdateDetail() {
     }
     ShowPassives(detail->Find("Passives"), hero);
     const Tile* const tile =
-        chosen->gridPos && chosen->unit ? Tables().tiles[chosen->unit->GetTileId()] : nullptr;
+        chosen->gridPos && chosen->unit ? Rows<Tile>()[chosen->unit->GetTileId()] : nullptr;
     Util::SetObjectVisible(detail->Find("Tile"), tile != nullptr);
     if (!tile) return;
     const int defence = chosen->unit->GetTileJobDefenese();
@@ -502,7 +501,7 @@ void ArenaBattleController::TakeBackPreview() {
 }
 
 void ArenaBattleController::Give(UserUnit& hero, int passiveListId, Origin origin, UnitData* unit) {
-    const ArenaPassiveList* const row = Tables().arenaPassiveLists[passiveListId];
+    const ArenaPassiveList* const row = Rows<ArenaPassiveList>()[passiveListId];
     if (!row) return;
     if (unit) {
         std::make_shared<EffectGiveSpActionExp>(

@@ -11,7 +11,6 @@
 #include "core/zorvik_load_indicator.h"
 #include "data/job_util.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/items.h"
@@ -177,7 +176,7 @@ void PanelArenaIntroLobby::OnBuyTicketButton() {
 
 // Buys tickets: each costs one of the goods that the mission names.
 engine::Routine PanelArenaIntroLobby::BuyTickets() {
-    const CommonMission* const mission = Tables().commonMissions[arenaTicketMission];
+    const CommonMission* const mission = Rows<CommonMission>()[arenaTicketMission];
     const engine::Ref popup = mission ? PanelPopup2Buttons::CreateInstance() : nullptr;
     if (!popup) co_return;
     const auto& held = (*Mine().commonMissions)[arenaTicketMission];
@@ -305,14 +304,14 @@ void PanelArenaLobby::UpdateUI() {
     if (!run) return;
     const int shown = std::max(1, std::min(run->curLevel, UserArenaLevels::maxLevel()));
     const auto& level = (*Mine().userArenaLevels)[shown];
-    m_pdArenaLevel = Tables().arenaLevels.First(&ArenaLevel::level, shown);
+    m_pdArenaLevel = Rows<ArenaLevel>().First(&ArenaLevel::level, shown);
     m_pdStage = level ? level->GetStagePd() : nullptr;
     if (!m_pdArenaLevel || !m_pdStage) return;
     TheBattle().defaultUnitCustomLevel = m_pdArenaLevel->unitLevel;
     ArenaUtil::SetEnemyNpcUnits(*level);
     ArenaUtil::SetOwnUnitLevel(m_pdArenaLevel->unitLevel);
 
-    const BattleMap* const map = Tables().battleMaps[m_pdStage->battleMap];
+    const BattleMap* const map = Rows<BattleMap>()[m_pdStage->battleMap];
     Util::SetUILabel(object().Find("Stage/Name"), m_pdArenaLevel->name);
     Util::SetUILabel(object().Find("Stage/Map"), map ? map->mapTitle : Text());
     Util::SetUITexture(object().Find("Stage/Picture"),
@@ -329,7 +328,7 @@ void PanelArenaLobby::UpdateUI() {
     for (int i = 0; faces && i < std::min(faces->childCount(), enemyCount); ++i)
         Util::ReplaceButtonClick(
             faces->Child(i), [enemy = level->npcGroup[static_cast<std::size_t>(i)],
-                              setting = Tables().arenaNPCSettings[formation->npcSetting[i]],
+                              setting = Rows<ArenaNPCSetting>()[formation->npcSetting[i]],
                               row = m_pdArenaLevel] { ArenaUtil::ShowNpcUnitInfo(enemy, setting, *row); });
     ArenaUtil::SetGlobalPassiveUI(object().Find("Enemies/Passives"), *m_pdStage);
     ArenaUtil::UpdateRewardTimeBoxUI(object().Find("Box"), m_pdArenaLevel->rewardClear);
@@ -359,7 +358,7 @@ void PanelArenaLobby::OnMyInfoButton() { PopupUserInfo::Show(Mine().info->uid, P
 static MISSION_STATUS GetMissionState(const Mission& mission, const Heroes& heroes, int cost) {
     const auto wears = [&](std::uint64_t srl) {
         const auto& treasure = (*Mine().userArenaTreasures)[srl];
-        const Item* const item = treasure ? Tables().items[treasure->treasureId] : nullptr;
+        const Item* const item = treasure ? Rows<Item>()[treasure->treasureId] : nullptr;
         return item && item->itemType == mission.treasureType;
     };
     const auto told = [](bool isMet) { return isMet ? MISSION_STATUS::Success : MISSION_STATUS::Fail; };
@@ -369,7 +368,7 @@ static MISSION_STATUS GetMissionState(const Mission& mission, const Heroes& hero
             return told(cost < mission.count);
         case ExcludeJob:
             return told(std::ranges::none_of(heroes, [&](const auto& hero) {
-                const Unit* const row = Tables().units[hero->unitId];
+                const Unit* const row = Rows<Unit>()[hero->unitId];
                 return row && row->jobType == mission.jobType;
             }));
         case NoTreasureItemType:
@@ -390,14 +389,14 @@ void PanelArenaLobby::UpdateMyDeckUI() const {
         if (const auto& hero = (*Mine().userArenaUnits)[srl]) {
             heroes.push_back(hero);
             ids.push_back(hero->unitId);
-            if (const Unit* const row = Tables().units[hero->unitId])
+            if (const Unit* const row = Rows<Unit>()[hero->unitId])
                 cost += Util::GetArenaUnitCost(*row, m_pdArenaLevel->unitLevel);
         }
     ArenaUtil::ShowFaces(object().Find("Deck/Faces"), ids);
     Util::SetUILabel(object().Find("Deck/Cost"), {"{0}", cost});
     std::vector<MissionInfoUI::Line> missions;
     for (const int id : m_pdStage->mission)
-        if (const Mission* const mission = Tables().missions[id])
+        if (const Mission* const mission = Rows<Mission>()[id])
             missions.push_back({id, GetMissionState(*mission, heroes, cost)});
     if (auto* const list = object().GetInChildren<MissionInfoUI>(true)) list->SetMissions(missions);
 }

@@ -1,7 +1,6 @@
 #include "pvp/arena/arena_shop_picks.h"
 
 #include "core/json.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 
 void ArenaShopPicks::PickedPresetData::Serialize(JsonWriter& writer) const {
@@ -37,9 +36,8 @@ std::size_t Fall(const Pool& pool, int draw, bool fromEnd, const std::function<i
 
 std::vector<Offer> OffersFor(const std::vector<int>& knownUnits) {
     std::vector<Offer> offers;
-    for (const ArenaPreset& preset : Tables().arenaPresets) {
-        const ArenaGetUnit* const row =
-            preset.shopRate > 0 ? Tables().arenaGetUnits[preset.getUnit] : nullptr;
+    for (const ArenaPreset& preset : Rows<ArenaPreset>()) {
+        const ArenaGetUnit* const row = preset.shopRate > 0 ? Rows<ArenaGetUnit>()[preset.getUnit] : nullptr;
         if (!row) continue;
         Offer offer{&preset, {row->unit.begin(), row->unit.end()}};
         std::erase_if(offer.units, [&](int id) { return std::ranges::count(knownUnits, id) > 0; });
@@ -72,7 +70,7 @@ std::optional<ArenaShopPicks> ArenaShopPicks::Make(const ArenaLevel& level,
     }
 
     std::vector<const ArenaGetBonus*> bonuses =
-        Tables().arenaGetBonuses.Where([](const ArenaGetBonus& bonus) { return bonus.shopRate > 0; });
+        Rows<ArenaGetBonus>().Where([](const ArenaGetBonus& bonus) { return bonus.shopRate > 0; });
     weight = 0;
     for (const ArenaGetBonus* const bonus : bonuses) weight += bonus->shopRate;
     for (int i = heroCount; i < count && !bonuses.empty(); ++i) {

@@ -5,7 +5,6 @@
 #include "core/scene_util.h"
 #include "data/job_util.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
@@ -43,10 +42,10 @@ static void ShowItem(const engine::Object* place, int itemId, int amount = 0) {
 
 void ArenaUtil::ShowHeroCard(engine::Object& card, const ArenaPreset& preset, const ArenaUnitEntry& hero,
                              const ArenaLevel& level) {
-    const Unit* const unit = Tables().units[hero.unitId];
+    const Unit* const unit = Rows<Unit>()[hero.unitId];
     if (!unit) return;
     const auto& own = Mine().units->GetUserUnitFromID(unit->id);
-    const JobType* const job = Tables().jobTypes[unit->jobType];
+    const JobType* const job = Rows<JobType>()[unit->jobType];
     Util::SetUILabel(card.Find("Title"), preset.presetName);
     Util::SetUITexture(card.Find("Face"),
                        SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(unit->id, own ? own->skinItemId : 0));
@@ -63,7 +62,7 @@ void ArenaUtil::ShowHeroCard(engine::Object& card, const ArenaPreset& preset, co
     for (int i = 0; i < places; ++i)
         ShowPassive(
             *icons->Child(i),
-            i < count ? Tables().arenaPassiveLists[hero.passives[static_cast<std::size_t>(i)]] : nullptr);
+            i < count ? Rows<ArenaPassiveList>()[hero.passives[static_cast<std::size_t>(i)]] : nullptr);
     Util::SetObjectVisible(card.Find("Passive/Extend"), count > places);
     Util::SetUILabel(card.Find("Passive/Extend"), {"+{0}", count - places});
     Util::SetObjectVisible(card.Find("Special"), preset.group > highestCommonGroup);
@@ -75,7 +74,7 @@ static void ShowTreasurePassives(const engine::Object* list, const Item* treasur
     for (int i = 0; list && i < list->childCount(); ++i) {
         engine::Object& place = *list->Child(i);
         const Passive* const passive =
-            treasure && i < treasure->passive.size() ? Tables().passives[treasure->passive[i]] : nullptr;
+            treasure && i < treasure->passive.size() ? Rows<Passive>()[treasure->passive[i]] : nullptr;
         auto* const icon = place.GetInChildren<PassiveUI>(true);
         place.SetActive(passive && icon);
         if (!passive || !icon) continue;
@@ -86,11 +85,11 @@ static void ShowTreasurePassives(const engine::Object* list, const Item* treasur
 }
 
 void ArenaUtil::ShowBonusCard(engine::Object& card, const ArenaGetBonus& bonus) {
-    const ArenaPassiveList* const given = Tables().arenaPassiveLists[bonus.passive];
-    const Passive* const passive = given ? Tables().passives[given->passive] : nullptr;
+    const ArenaPassiveList* const given = Rows<ArenaPassiveList>()[bonus.passive];
+    const Passive* const passive = given ? Rows<Passive>()[given->passive] : nullptr;
     const bool isTreasure = !passive && bonus.treasure > 0;
     const Item* const item =
-        passive ? nullptr : Tables().items[isTreasure ? bonus.treasure : ClientConst::ArenaCoinItemId];
+        passive ? nullptr : Rows<Item>()[isTreasure ? bonus.treasure : ClientConst::ArenaCoinItemId];
     if (engine::Object* const icon = card.Find("Passive")) ShowPassive(*icon, given);
     Util::SetObjectVisible(card.Find("Item"), item != nullptr);
     Util::SetObjectVisible(card.Find("Types/Bound"), bonus.isLock != 0);
@@ -114,15 +113,15 @@ void ArenaUtil::ShowArenaUnitInfoPopup(const ArenaUnitEntry& hero, const ArenaLe
 
 void ArenaUtil::ShowNpcUnitInfo(const ArenaUnitEntry& enemy, const ArenaNPCSetting* setting,
                                 const ArenaLevel& level) {
-    const Unit* const unit = Tables().units[enemy.unitId];
+    const Unit* const unit = Rows<Unit>()[enemy.unitId];
     if (!unit) return;
     PopupThousandPassiveInfo::Enemy shown{unit->id, level.unitLevel};
     shown.title = "장수 정보";
-    if (const JobType* const job = Tables().jobTypes[unit->jobType]) shown.job = job->name;
+    if (const JobType* const job = Rows<JobType>()[unit->jobType]) shown.job = job->name;
     if (setting) shown.desc = setting->desc;
     EnemyPassives passives;
     for (const int given : setting ? std::span<const int>(setting->passive) : std::span<const int>())
-        if (const ArenaPassiveList* const row = Tables().arenaPassiveLists[given])
+        if (const ArenaPassiveList* const row = Rows<ArenaPassiveList>()[given])
             passives.all.push_back(Util::InUse(*row));
     for (const int treasure : {enemy.weaponId, enemy.armorId, enemy.kitId}) {
         shown.treasures.push_back(treasure);
@@ -144,7 +143,7 @@ void ArenaUtil::ShowSelectedUnit(int unitId, const UserArenaLevel& level, engine
 }
 
 void ArenaUtil::ShowSelectedBonus(int bonusId, engine::Callback<void()> callback) {
-    const ArenaGetBonus* const bonus = Tables().arenaGetBonuses[bonusId];
+    const ArenaGetBonus* const bonus = Rows<ArenaGetBonus>()[bonusId];
     if (!bonus) return callback();
     Mine().achievements->OnUpdateAchievement(
         bonus->treasure > 0 ? AchievementCheckType::ARENA_SUPPLY_TRE : AchievementCheckType::ARENA_SUPPLY_PSV,
@@ -163,7 +162,7 @@ void ArenaUtil::ShowSelectedBonus(int bonusId, engine::Callback<void()> callback
 // ---- Maps
 
 void ArenaUtil::SetTileInfoUI(engine::Object* tile, const ArenaStage& stage) {
-    const Tile* const row = Tables().tiles[stage.tile.Get(0, 0)];
+    const Tile* const row = Rows<Tile>()[stage.tile.Get(0, 0)];
     Util::SetObjectVisible(tile, row != nullptr);
     if (!tile || !row) return;
     Util::SetUITexture(tile->Find("Icon"), SpritesLib::GetArenaBattleMapTileTexture(row->tileIcon));
@@ -172,7 +171,7 @@ void ArenaUtil::SetTileInfoUI(engine::Object* tile, const ArenaStage& stage) {
 void ArenaUtil::SetWeatherUI(const engine::Object* weathers, const ArenaStage& stage) {
     for (int i = 0; weathers && i < weathers->childCount(); ++i) {
         engine::Object& place = *weathers->Child(i);
-        const Weather* const row = Tables().weathers[stage.displayWeather.Get(i, 0)];
+        const Weather* const row = Rows<Weather>()[stage.displayWeather.Get(i, 0)];
         place.SetActive(row);
         if (!row) continue;
         Util::SetUILabel(place.Find("Label"), row->name);

@@ -5,7 +5,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "engine/widgets/grid.h"
 #include "player/contests/arena_own_data.h"
@@ -25,7 +24,7 @@ void ArenaSynergyTypeUI::Describe(engine::ComponentClass& type) {
 }
 void ArenaSynergyTypeUI::SetSynergyType(int arenaSynergyId) {
     m_synergyType = arenaSynergyId;
-    const ArenaSynergy* const synergy = Tables().arenaSynergies[arenaSynergyId];
+    const ArenaSynergy* const synergy = Rows<ArenaSynergy>()[arenaSynergyId];
     object().SetActive(synergy != nullptr);
     if (!synergy) return;
     Util::SetUISprite(object().Find("Active"), std::string(synergy->icon) + "A");
@@ -42,7 +41,7 @@ void ArenaSynergyTypeUI::OnClick() {
 // ---- The popup
 
 void PopupArenaSynergyInfo::Show(int arenaSynergyId) {
-    if (const ArenaSynergy* const synergy = Tables().arenaSynergies[arenaSynergyId]) Open(synergy);
+    if (const ArenaSynergy* const synergy = Rows<ArenaSynergy>()[arenaSynergyId]) Open(synergy);
 }
 void PopupArenaSynergyInfo::Show() { Open(nullptr); }
 void PopupArenaSynergyInfo::Open(const ArenaSynergy* synergy) {
@@ -102,7 +101,7 @@ void PopupArenaSynergyInfo::ShowLevels(const Levels& levels, const Levels& reach
 // ---- A level of a synergy
 
 static std::string NameOf(int arenaSynergyId) {
-    const ArenaSynergy* const synergy = Tables().arenaSynergies[arenaSynergyId];
+    const ArenaSynergy* const synergy = Rows<ArenaSynergy>()[arenaSynergyId];
     return synergy ? LocalizedText(synergy->name).Build() : "";
 }
 static std::string Join(const std::vector<std::string>& parts) {
@@ -115,7 +114,7 @@ static std::string Join(const std::vector<std::string>& parts) {
 static std::string NeedsOf(const ArenaSynergyList& last) {
     std::vector<const ArenaSynergyList*> chain;  // the highest level first
     for (const ArenaSynergyList* level = &last; level && std::ranges::count(chain, level) == 0;
-         level = Tables().arenaSynergyLists[level->prevSynergy])
+         level = Rows<ArenaSynergyList>()[level->prevSynergy])
         chain.push_back(level);
     std::vector<std::pair<int, int>> counts;
     for (auto level = chain.rbegin(); level != chain.rend(); ++level)
@@ -151,7 +150,7 @@ void PopupArenaSynergyInfo::ShowLevel(engine::Object& row, const ArenaSynergyLis
     for (int i = 0; passives && i < passives->childCount(); ++i) {
         engine::Object& place = *passives->Child(i);
         const ArenaPassiveList* const entry =
-            i < level.passive.size() ? Tables().arenaPassiveLists[level.passive[i]] : nullptr;
+            i < level.passive.size() ? Rows<ArenaPassiveList>()[level.passive[i]] : nullptr;
         PassiveUI* const icon = ArenaUtil::ShowPassive(place, entry);
         if (!icon) continue;
         icon->SetIsDim(!isReached);

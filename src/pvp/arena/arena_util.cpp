@@ -12,7 +12,6 @@
 #include "data/job_util.h"
 #include "data/level_util.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/items.h"
 #include "data/tables/passives.h"
@@ -185,7 +184,7 @@ void ArenaUtil::SetEnemyNpcUnits(const UserArenaLevel& level) {
     enemy->info->FaceUnitID = GetEnemyFaceUnitId(level.level);
     for (std::size_t i = 0; i < level.npcGroup.size(); ++i) {
         const ArenaUnitEntry& entry = level.npcGroup[i];
-        if (entry.unitId < 1 || !Tables().units[entry.unitId]) continue;
+        if (entry.unitId < 1 || !Rows<Unit>()[entry.unitId]) continue;
         const std::shared_ptr<UserUnit> unit = (*enemy->units)[UserDataUtil::AddNewUserUnit(
             *enemy->units, enemy->info->uid, entry.unitId, "", 1, 1, 0)];
         using enum UserUnit::EquipSlot;
@@ -195,7 +194,7 @@ void ArenaUtil::SetEnemyNpcUnits(const UserArenaLevel& level) {
             if (itemId > 0)
                 unit->SetEquippedTreasure(slot, UserDataUtil::MakeNewEquipable(*enemy->items, itemId, 1));
         if (const ArenaNPCSetting* const setting =
-                Tables().arenaNPCSettings[formation->npcSetting[static_cast<int>(i)]])
+                Rows<ArenaNPCSetting>()[formation->npcSetting[static_cast<int>(i)]])
             for (const int passive : setting->passive)
                 if (auto made =
                         SpActionBase::CreateFromArenaPassiveList(*unit, passive, SpActionBase::Origin::Arena))
@@ -214,7 +213,7 @@ std::vector<int> ArenaUtil::GetEnemyNpcUnitIdOrder() {
     std::vector<int> order(ClientConst::ArenaBattleUnitNum);
     if (!formation || level->npcGroup.size() != order.size()) return {};
     for (int i = 0; i < std::min(formation->npcSetting.size(), static_cast<int>(order.size())); ++i) {
-        const ArenaNPCSetting* const setting = Tables().arenaNPCSettings[formation->npcSetting[i]];
+        const ArenaNPCSetting* const setting = Rows<ArenaNPCSetting>()[formation->npcSetting[i]];
         if (!setting || setting->order < 1 || setting->order > static_cast<int>(order.size())) continue;
         int& place = order[static_cast<std::size_t>(setting->order - 1)];
         if (place == 0) place = level->npcGroup[static_cast<std::size_t>(i)].unitId;
@@ -241,8 +240,8 @@ static const ArenaStage* StageOf(const UserArenaLevel& level) {
     const auto run = Mine().userArenas->GetCurrentArenaInfo();
     const bool isClosed =
         run && (run->state == ArenaState::ClosedByAdmin || run->state == ArenaState::ConfirmClosedByUser);
-    const ArenaTheme* const theme = isClosed ? Tables().arenaThemes[level.stageId] : nullptr;
-    return theme ? Tables().arenaStages[theme->stage.Get(level.level - 1, 0)] : nullptr;
+    const ArenaTheme* const theme = isClosed ? Rows<ArenaTheme>()[level.stageId] : nullptr;
+    return theme ? Rows<ArenaStage>()[theme->stage.Get(level.level - 1, 0)] : nullptr;
 }
 int ArenaUtil::GetEnemyFaceUnitId(int number) {
     const auto& level = (*Mine().userArenaLevels)[number];
@@ -306,7 +305,7 @@ void ArenaUtil::SetGlobalPassiveUI(engine::Object* list, const ArenaStage& stage
     for (int i = 0; i < list->childCount(); ++i) {
         engine::Object& place = *list->Child(i);
         const ArenaPassiveList* const row =
-            i < count ? Tables().arenaPassiveLists[stage.globalPassive[i]] : nullptr;
+            i < count ? Rows<ArenaPassiveList>()[stage.globalPassive[i]] : nullptr;
         const ArenaGloalPassiveType reach{i < count ? stage.globalPassiveType[i] : 0};
         if (ShowPassive(place, row, reach))
             Util::SetUILabel(place.Find("Desc"), {"{0}{1}", ReachOf(reach).desc.Build(),
@@ -317,7 +316,7 @@ void ArenaUtil::SetGlobalPassiveUI(engine::Object* list, const ArenaStage& stage
 PassiveUI* ArenaUtil::ShowPassive(engine::Object& place, const ArenaPassiveList* row,
                                   ArenaGloalPassiveType type) {
     auto* const icon = place.GetInChildren<PassiveUI>(true);
-    const Passive* const passive = row ? Tables().passives[row->passive] : nullptr;
+    const Passive* const passive = row ? Rows<Passive>()[row->passive] : nullptr;
     place.SetActive(passive && icon);
     if (!passive || !icon) return nullptr;
     icon->SetPassive(passive, row->value);
@@ -335,7 +334,7 @@ PassiveUI* ArenaUtil::ShowPassive(engine::Object& place, const ArenaPassiveList*
     return icon;
 }
 void ArenaUtil::ShowPassive(PassiveUI& icon, int passiveId, int value) {
-    icon.SetPassive(Tables().passives[passiveId], value);
+    icon.SetPassive(Rows<Passive>()[passiveId], value);
     icon.OnClickCallback = [passiveId, value](SpecialStateUI&) {
         Util::ShowTooltip(PrefabsLib::passiveTooltip(), {.type = TooltipSubject::Type::Passive,
                                                          .id = passiveId,
@@ -344,9 +343,9 @@ void ArenaUtil::ShowPassive(PassiveUI& icon, int passiveId, int value) {
 }
 
 void ArenaUtil::UpdateRewardTimeBoxUI(engine::Object* box, int rewardId) {
-    const Reward* const reward = Tables().rewards[rewardId];
-    const SetTimeBox* const set = reward ? Tables().setTimeBoxes[reward->setTimeBox] : nullptr;
-    const TimeBox* const row = set && !set->timeBox.empty() ? Tables().timeBoxes[set->timeBox[0]] : nullptr;
+    const Reward* const reward = Rows<Reward>()[rewardId];
+    const SetTimeBox* const set = reward ? Rows<SetTimeBox>()[reward->setTimeBox] : nullptr;
+    const TimeBox* const row = set && !set->timeBox.empty() ? Rows<TimeBox>()[set->timeBox[0]] : nullptr;
     Util::SetObjectVisible(box, row != nullptr);
     if (!box || !row) return;
     Util::SetUITexture(box->Find("BoxImage"), SpritesLib::GetCompetitionBoxTexture(row->icon));
@@ -357,7 +356,7 @@ void ArenaUtil::ShowFaces(engine::Object* faces, std::span<const int> unitIds, b
     for (int i = 0; faces && i < faces->childCount(); ++i) {
         engine::Object& place = *faces->Child(i);
         const Unit* const unit = i < static_cast<int>(unitIds.size())
-                                     ? Tables().units[unitIds[static_cast<std::size_t>(i)]]
+                                     ? Rows<Unit>()[unitIds[static_cast<std::size_t>(i)]]
                                      : nullptr;
         Util::SetObjectVisible(place.Find("Face"), unit != nullptr);
         Util::SetUILabel(place.Find("Name"), unit ? unit->name : Text());

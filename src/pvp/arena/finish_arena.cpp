@@ -8,7 +8,6 @@
 #include "core/json.h"
 #include "core/looks/sprites_lib.h"
 #include "core/rounding.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "player/contests/arena_own_data.h"
 #include "player/contests/user_arenas.h"

@@ -5,7 +5,6 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/passives.h"
 #include "data/tables/units.h"
@@ -28,7 +27,7 @@ using EnumData::ArenaLockState;
 using EnumData::ArenaPassiveType;
 
 static const ArenaPassiveList* RowOf(const UserArenaPassive& passive) {
-    return Tables().arenaPassiveLists[passive.passiveId];
+    return Rows<ArenaPassiveList>()[passive.passiveId];
 }
 
 void PopupArenaPassiveEquip::Show(std::shared_ptr<UserArenaUnit> unit, int place) {
@@ -68,7 +67,7 @@ void PopupArenaPassiveEquip::UpdateUI() {
     while (grid && grid->childCount() > 0) grid->Child(0)->DestroyNow();
     for (const PassivePointer& passive : m_arenaPassives) {
         const ArenaPassiveList* const row = RowOf(*passive);
-        const Passive* const shown = row ? Tables().passives[row->passive] : nullptr;
+        const Passive* const shown = row ? Rows<Passive>()[row->passive] : nullptr;
         engine::Object* const item =
             shown ? Util::InstantiateOn(
                         PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/Multiplay/Arena/ArenaPassiveItem"), grid)
@@ -78,7 +77,7 @@ void PopupArenaPassiveEquip::UpdateUI() {
         Util::SetUILabel(item->Find("Name"), Util::GetPassiveName(shown, row->value));
         const auto& wearer =
             (*Mine().userArenaUnits)[Mine().userArenaUnits->GetEquippedUnitPassive(passive->srl)];
-        const Unit* const unit = wearer ? Tables().units[wearer->unitId] : nullptr;
+        const Unit* const unit = wearer ? Rows<Unit>()[wearer->unitId] : nullptr;
         if (auto* const icon = item->GetInChildren<PassiveUI>(true)) {
             icon->SetShowMinusVal(true);
             icon->SetPassive(shown, row->value);
@@ -123,7 +122,7 @@ void PopupArenaPassiveEquip::EquipPassive() {
 engine::Routine PopupArenaPassiveEquip::AskAndEquip() {
     const PassivePointer passive = m_selected;
     const ArenaPassiveList* const row = RowOf(*passive);
-    const Passive* const kind = row ? Tables().passives[row->passive] : nullptr;
+    const Passive* const kind = row ? Rows<Passive>()[row->passive] : nullptr;
     if (!kind) co_return;
     for (std::size_t i = 0; i < m_userArenaUnit->passives.size() && !kind->accumulate; ++i) {
         const auto& other = (*Mine().userArenaPassives)[m_userArenaUnit->passives[i]];

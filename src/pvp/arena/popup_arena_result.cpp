@@ -4,7 +4,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/rewards.h"
 #include "data/tables/time_boxes.h"
@@ -49,8 +48,8 @@ static std::optional<int> SilverOf(const UserArenaLevel& level, const ArenaLevel
     std::optional<int> silver;
     for (int i = 0; i < row.rewardMission.size() && i < static_cast<int>(level.missions.size()); ++i) {
         const Reward* const reward =
-            level.missions[static_cast<std::size_t>(i)] ? Tables().rewards[row.rewardMission[i]] : nullptr;
-        const SetGood* const set = reward ? Tables().setGoods[reward->setGood] : nullptr;
+            level.missions[static_cast<std::size_t>(i)] ? Rows<Reward>()[row.rewardMission[i]] : nullptr;
+        const SetGood* const set = reward ? Rows<SetGood>()[reward->setGood] : nullptr;
         if (!set) continue;
         silver = silver.value_or(0);
         for (int j = 0; j < set->good.size(); ++j)
@@ -129,9 +128,9 @@ const TimeBox* PopupArenaResult::NewBox() const {
     const auto level = run ? (*Mine().userArenaLevels)[run->clearLevel()] : nullptr;
     const ArenaLevel* const row = level && level->clear ? level->GetPd() : nullptr;
     const Reward* const reward =
-        row ? Tables().rewards[m_isPerfect ? row->rewardPerfect : row->rewardClear] : nullptr;
-    const SetTimeBox* const set = reward ? Tables().setTimeBoxes[reward->setTimeBox] : nullptr;
-    return set && !set->timeBox.empty() ? Tables().timeBoxes[set->timeBox[0]] : nullptr;
+        row ? Rows<Reward>()[m_isPerfect ? row->rewardPerfect : row->rewardClear] : nullptr;
+    const SetTimeBox* const set = reward ? Rows<SetTimeBox>()[reward->setTimeBox] : nullptr;
+    return set && !set->timeBox.empty() ? Rows<TimeBox>()[set->timeBox[0]] : nullptr;
 }
 
 static PanelPopupBase* AskAboutBoxes(bool canReplace) {

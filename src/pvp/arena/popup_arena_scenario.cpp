@@ -4,7 +4,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
@@ -62,7 +61,7 @@ void PopupArenaScenario::InitGrid() {
     engine::Object* const grid = object().Find("List/Scroll View/Grid");
     if (!grid) return;
     std::vector<const ArenaScenario*> scenarios =
-        Tables().arenaScenarios.Where([](const ArenaScenario& scenario) {
+        Rows<ArenaScenario>().Where([](const ArenaScenario& scenario) {
             const auto country = text::Parse<int>(scenario.country);
             return country && Util::OpenedContentByCountryCode(*country);
         });
@@ -105,7 +104,7 @@ void PopupArenaScenario::SelectItem(int scenarioId) {
 
 void PopupArenaScenario::UpdateRightUI() const {
     engine::Object* const detail = object().Find("Detail");
-    const ArenaScenario* const scenario = Tables().arenaScenarios[m_selectedScenario];
+    const ArenaScenario* const scenario = Rows<ArenaScenario>()[m_selectedScenario];
     Util::SetObjectVisible(detail, scenario != nullptr);
     if (!detail || !scenario) return;
     const auto& record = RecordOf(scenario->id);
@@ -129,7 +128,7 @@ void PopupArenaScenario::UpdateRightUI() const {
 }
 
 engine::Routine PopupArenaScenario::Purchase() {
-    const ArenaScenario* const scenario = Tables().arenaScenarios[m_selectedScenario];
+    const ArenaScenario* const scenario = Rows<ArenaScenario>()[m_selectedScenario];
     if (!scenario || !co_await ConsumingGoodsPopupController::WaitForPayment(
                          {.title = "잠금 해제", .text = "시작 장수의 잠금을 해제합니다.", .button = "예"},
                          {{EnumData::GoodsType::Gold, scenario->price}}))

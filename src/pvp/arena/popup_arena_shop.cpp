@@ -8,7 +8,6 @@
 #include "core/texts/number_util.h"
 #include "data/job_util.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
@@ -53,8 +52,8 @@ static ArenaUnitEntry HeroOf(const UserArenaShopItem& item, const ArenaPreset& p
     return hero;
 }
 static std::string_view BonusName(const ArenaGetBonus& bonus) {
-    if (const Item* const treasure = Tables().items[bonus.treasure]) return treasure->name;
-    const ArenaPassiveList* const passive = Tables().arenaPassiveLists[bonus.passive];
+    if (const Item* const treasure = Rows<Item>()[bonus.treasure]) return treasure->name;
+    const ArenaPassiveList* const passive = Rows<ArenaPassiveList>()[bonus.passive];
     return passive ? Util::GetPassiveName(passive->passive, passive->value) : Text();
 }
 
@@ -130,9 +129,9 @@ void PopupArenaShop::UpdateUI() {
 }
 
 void PopupArenaShop::UpdateUnitItemUI(engine::Object& row, const UserArenaShopItem& item) const {
-    const Unit* const unit = Tables().units[item.saleDetail.unitId];
-    const ArenaPreset* const preset = Tables().arenaPresets[item.saleId];
-    const JobType* const job = unit ? Tables().jobTypes[unit->jobType] : nullptr;
+    const Unit* const unit = Rows<Unit>()[item.saleDetail.unitId];
+    const ArenaPreset* const preset = Rows<ArenaPreset>()[item.saleId];
+    const JobType* const job = unit ? Rows<JobType>()[unit->jobType] : nullptr;
     if (!unit || !preset || !job) return;
     const auto& own = Mine().units->GetUserUnitFromID(unit->id);
     const bool isSpecial = preset->group > ArenaUtil::highestCommonGroup;
@@ -150,7 +149,7 @@ void PopupArenaShop::UpdateUnitItemUI(engine::Object& row, const UserArenaShopIt
 
 void PopupArenaShop::UpdateBonusItemUI(engine::Object& row, const UserArenaShopItem& item,
                                        const engine::Callback<void()>& select) const {
-    const ArenaGetBonus* const bonus = Tables().arenaGetBonuses[item.saleId];
+    const ArenaGetBonus* const bonus = Rows<ArenaGetBonus>()[item.saleId];
     if (!bonus) return;
     Util::SetUILabel(row.Find("Name"), BonusName(*bonus));
     engine::Object* const treasure = row.Find("Item");
@@ -161,7 +160,7 @@ void PopupArenaShop::UpdateBonusItemUI(engine::Object& row, const UserArenaShopI
     }
     engine::Object* const passive = row.Find("Passive");
     const ArenaPassiveList* const given =
-        bonus->treasure > 0 ? nullptr : Tables().arenaPassiveLists[bonus->passive];
+        bonus->treasure > 0 ? nullptr : Rows<ArenaPassiveList>()[bonus->passive];
     if (PassiveUI* const icon = passive ? ArenaUtil::ShowPassive(*passive, given) : nullptr) {
         icon->SetIsTreasurePassive(bonus->tier > 1);
         icon->OnClickCallback = [select](SpecialStateUI&) { select(); };
@@ -185,8 +184,8 @@ void PopupArenaShop::UpdateRightUI() const {
     engine::Object* const detail = object().Find("Detail");
     Util::SetObjectVisible(detail, item != nullptr);
     if (!detail || !item || !level) return;
-    const ArenaPreset* const preset = IsHero(*item) ? Tables().arenaPresets[item->saleId] : nullptr;
-    const ArenaGetBonus* const bonus = IsHero(*item) ? nullptr : Tables().arenaGetBonuses[item->saleId];
+    const ArenaPreset* const preset = IsHero(*item) ? Rows<ArenaPreset>()[item->saleId] : nullptr;
+    const ArenaGetBonus* const bonus = IsHero(*item) ? nullptr : Rows<ArenaGetBonus>()[item->saleId];
     engine::Object *const heroCard = detail->Find("Hero"), *const bonusCard = detail->Find("Bonus");
     Util::SetObjectVisible(heroCard, preset != nullptr);
     Util::SetObjectVisible(bonusCard, bonus != nullptr);
@@ -235,9 +234,9 @@ void PopupArenaShop::OnPurchaseButton() {
 engine::Routine PopupArenaShop::Purchase(ItemPointer item) {
     const auto run = Mine().userArenas->GetCurrentArenaInfo();
     const auto level = Mine().userArenas->GetCurrentArenaLevel();
-    const Unit* const unit = IsHero(*item) ? Tables().units[item->saleDetail.unitId] : nullptr;
-    const ArenaGetBonus* const bonus = IsHero(*item) ? nullptr : Tables().arenaGetBonuses[item->saleId];
-    const Item* const coin = Tables().items[ClientConst::ArenaCoinItemId];
+    const Unit* const unit = IsHero(*item) ? Rows<Unit>()[item->saleDetail.unitId] : nullptr;
+    const ArenaGetBonus* const bonus = IsHero(*item) ? nullptr : Rows<ArenaGetBonus>()[item->saleId];
+    const Item* const coin = Rows<Item>()[ClientConst::ArenaCoinItemId];
     if (!run || !level || !coin || (!unit && !bonus)) co_return;
     if (!ArenaUtil::CheckCoins(item->cost)) co_return;
     const std::string price = Util::Commify(item->cost);

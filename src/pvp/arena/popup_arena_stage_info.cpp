@@ -6,7 +6,6 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/units.h"
 #include "engine/widgets/grid.h"
@@ -101,8 +100,8 @@ void PopupArenaStageInfo::ShowFormation(const UserArenaLevel& level) {
                         i < static_cast<int>(level.npcGroup.size());
              ++i) {
             const ArenaUnitEntry& entry = level.npcGroup[static_cast<std::size_t>(i)];
-            setting = Tables().arenaNPCSettings[formation->npcSetting[i]];
-            if (setting && setting->tileIndex == place && Tables().units[entry.unitId]) enemy = &entry;
+            setting = Rows<ArenaNPCSetting>()[formation->npcSetting[i]];
+            if (setting && setting->tileIndex == place && Rows<Unit>()[entry.unitId]) enemy = &entry;
         }
         Util::SetButtonEnable(&slot, enemy != nullptr);
         Util::SetObjectVisible(slot.Find("Face"), enemy != nullptr);

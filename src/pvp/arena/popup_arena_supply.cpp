@@ -2,7 +2,6 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "data/job_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/units.h"
 #include "heroes/details/panel_unit_tree_info.h"
@@ -86,7 +85,7 @@ void PopupArenaSupply::UpdateUI() {
 }
 
 void PopupArenaSupply::UpdateUnitSupplyUI(engine::Object& card, const JsonObject& choice) {
-    const ArenaPreset* const preset = Tables().arenaPresets[choice.Get("s", 0)];
+    const ArenaPreset* const preset = Rows<ArenaPreset>()[choice.Get("s", 0)];
     const auto level = Mine().userArenas->GetCurrentArenaLevel();
     const ArenaLevel* const row = level ? level->GetPd() : nullptr;
     if (!preset || !row) return;
@@ -98,7 +97,7 @@ void PopupArenaSupply::UpdateUnitSupplyUI(engine::Object& card, const JsonObject
                              {this, [this, id = hero.unitId] { Pick("unit_id", id); }});
 }
 void PopupArenaSupply::UpdateBonusSupplyUI(engine::Object& card, const JsonObject& choice) {
-    const ArenaGetBonus* const bonus = Tables().arenaGetBonuses[choice.Get("id", 0)];
+    const ArenaGetBonus* const bonus = Rows<ArenaGetBonus>()[choice.Get("id", 0)];
     if (!bonus) return;
     ArenaUtil::ShowBonusCard(card, *bonus);
     Util::ReplaceButtonClick(card.Find("BtnSelect"),
@@ -110,7 +109,7 @@ void PopupArenaSupply::UpdateDeckSettingUI(const UserArenaLevel& level) const {
     std::vector<int> heroes;
     int cost = 0;
     for (const json::value& decision : ListOf(level.decideList))
-        if (const Unit* const unit = Tables().units[JsonObject(decision).Get("u", 0)]) {
+        if (const Unit* const unit = Rows<Unit>()[JsonObject(decision).Get("u", 0)]) {
             heroes.push_back(unit->id);
             if (row) cost += Util::GetArenaUnitCost(*unit, row->unitLevel);
         }

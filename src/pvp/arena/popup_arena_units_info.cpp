@@ -5,7 +5,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
@@ -44,8 +43,8 @@ static UnitSortType SortNow() {
     return UnitSortType{engine::Stored().GetInt(SortKey(), ToInt(UnitSortType::Join))};
 }
 static const ArenaPreset* NextOf(const UserArenaUnit& unit) {
-    const ArenaPreset* const preset = Tables().arenaPresets[unit.presetId];
-    return preset ? Tables().arenaPresets[preset->nextPreset] : nullptr;
+    const ArenaPreset* const preset = Rows<ArenaPreset>()[unit.presetId];
+    return preset ? Rows<ArenaPreset>()[preset->nextPreset] : nullptr;
 }
 
 void PopupArenaUnitsInfo::Describe(engine::ComponentClass& type) {
@@ -84,8 +83,8 @@ std::vector<PopupArenaUnitsInfo::UnitPointer> PopupArenaUnitsInfo::Sorted(UnitSo
         if (!unit->deleted) units.push_back(unit);
     const auto group = Mine().userArenas->GetCurrentUnitGroup();
     std::ranges::stable_sort(units, {}, [&](const UnitPointer& unit) {
-        const Unit* const row = Tables().units[unit->unitId];
-        const ArenaPreset* const preset = Tables().arenaPresets[unit->presetId];
+        const Unit* const row = Rows<Unit>()[unit->unitId];
+        const ArenaPreset* const preset = Rows<ArenaPreset>()[unit->presetId];
         switch (order) {
             case UnitSortType::Deck:
                 return group ? static_cast<int>(std::ranges::find(group->unitList, unit->srl) -
@@ -120,9 +119,9 @@ void PopupArenaUnitsInfo::UpdateGridUI() {
 }
 
 void PopupArenaUnitsInfo::UpdateRow(engine::Object& row, const UnitPointer& unit) {
-    const Unit* const data = Tables().units[unit->unitId];
-    const JobType* const job = data ? Tables().jobTypes[data->jobType] : nullptr;
-    const ArenaPreset* const preset = Tables().arenaPresets[unit->presetId];
+    const Unit* const data = Rows<Unit>()[unit->unitId];
+    const JobType* const job = data ? Rows<JobType>()[data->jobType] : nullptr;
+    const ArenaPreset* const preset = Rows<ArenaPreset>()[unit->presetId];
     if (!job) return;
     const auto& own = Mine().units->GetUserUnitFromID(data->id);
     Util::SetUITexture(row.Find("Face"),
@@ -173,11 +172,11 @@ void PopupArenaUnitsInfo::UpdatePassives(const engine::Object& row, const UnitPo
     for (int i = 0; i < count; ++i) {
         const auto& passive = (*Mine().userArenaPassives)[unit->passives[static_cast<std::size_t>(i)]];
         const ArenaPassiveList* const entry =
-            passive ? Tables().arenaPassiveLists[passive->passiveId] : nullptr;
+            passive ? Rows<ArenaPassiveList>()[passive->passiveId] : nullptr;
         if (bound == i && passive && passive->lockState == ArenaLockState::CompleteLock) ++bound;
         auto* const icon = places->Child(i)->GetInChildren<PassiveUI>(true);
         if (!icon) continue;
-        icon->SetPassive(entry ? Tables().passives[entry->passive] : nullptr, entry ? entry->value : 0);
+        icon->SetPassive(entry ? Rows<Passive>()[entry->passive] : nullptr, entry ? entry->value : 0);
         icon->SetShowMinusVal(true);
         icon->SetEquipStateType(entry ? SpecialStateUI::EquipStateType::None
                                       : SpecialStateUI::EquipStateType::EnableEquip);
@@ -211,7 +210,7 @@ void PopupArenaUnitsInfo::OnSelectItem(std::uint64_t srl) {
     Util::SetObjectVisible(button, m_showPromotion);
     if (!button || !unit || !run) return;
     const bool canRise = NextOf(*unit) != nullptr;
-    const int cost = canRise ? Tables().arenaPresets[unit->presetId]->upgradeCost : 0;
+    const int cost = canRise ? Rows<ArenaPreset>()[unit->presetId]->upgradeCost : 0;
     Util::SetButtonEnable(button, canRise);
     Util::SetObjectVisible(button->Find("Icon"), canRise);
     Util::SetUILabel(button->Find("Icon/Label"), ArenaUtil::CoinColor(cost), Util::Commify(cost));
@@ -231,9 +230,9 @@ void PopupArenaUnitsInfo::OnPromotionButton() {
 engine::Routine PopupArenaUnitsInfo::Promote() {
     const auto run = Mine().userArenas->GetCurrentArenaInfo();
     const UnitPointer unit = (*Mine().userArenaUnits)[m_selected];
-    const ArenaPreset* const preset = unit ? Tables().arenaPresets[unit->presetId] : nullptr;
-    const Unit* const row = unit ? Tables().units[unit->unitId] : nullptr;
-    const Item* const coin = Tables().items[ClientConst::ArenaCoinItemId];
+    const ArenaPreset* const preset = unit ? Rows<ArenaPreset>()[unit->presetId] : nullptr;
+    const Unit* const row = unit ? Rows<Unit>()[unit->unitId] : nullptr;
+    const Item* const coin = Rows<Item>()[ClientConst::ArenaCoinItemId];
     if (!run || !preset || !row || !coin) co_return;
     const ArenaPreset* const next = NextOf(*unit);
     if (!next) {

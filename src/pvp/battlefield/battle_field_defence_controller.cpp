@@ -6,7 +6,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/jobs.h"
@@ -18,7 +17,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "world/map/world_map_control_flow.h"
 
-static const BattleField* Field() { return Tables().battleFields[ActingFieldId()]; }
+static const BattleField* Field() { return Rows<BattleField>()[ActingFieldId()]; }
 
 // ---- The current controller
 
@@ -55,7 +54,7 @@ void BattleFieldDefenceController::OnUnitsChanged() {
 
 int BattleFieldDefenceController::battleMap() const { return Field() ? Field()->battleMap : 0; }
 LocalizedText BattleFieldDefenceController::title() const {
-    const BattleMap* const ground = Tables().battleMaps[battleMap()];
+    const BattleMap* const ground = Rows<BattleMap>()[battleMap()];
     return ground ? ground->name : Text();
 }
 
@@ -115,7 +114,7 @@ std::string BattleFieldDefenceController::SerializeGroup(int group) const {
 void BattleFieldDefenceController::AddPlaces(const IntRect& area, DefencePlace first,
                                              std::span<const IntVector2> taken) {
     const auto canStandOn = [](IntVector2 gridPos) {
-        return std::ranges::any_of(Tables().jobTypes, [&](const JobType& job) {
+        return std::ranges::any_of(Rows<JobType>(), [&](const JobType& job) {
             return job.npcCheck != 0 && UnitCommonFunc::IsUnitMoveableGrid(gridPos, job.id);
         });
     };
@@ -428,7 +427,7 @@ LocalizedText BattleFieldDefenceController::GetChangeEquippedItemDefenseUnit(boo
                 if (!wearer) wearer = stored.GetDefenseUnitEquippedItem(srl);
             if (wearer && wearer->unitId != defender->unitId) {
                 const BattleField* const other =
-                    Tables().battleFields[stored.GetDefenseFieldId(wearer->unitId)];
+                    Rows<BattleField>()[stored.GetDefenseFieldId(wearer->unitId)];
                 if (other && other != Field())
                     return {
                         "{0} 방어 배치 부대가 착용하고 있는 보물을 {1} 방어 배치 부대가 착용하고 "

@@ -3,7 +3,6 @@
 #include "battle/units/troop_man.h"
 #include "core/looks/color_util.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/tiles.h"
 #include "heroes/details/panel_unit_tree_info.h"
@@ -75,7 +74,7 @@ void PopupBattleFieldUnitInfo::UpdateUI() {
 
 void PopupBattleFieldUnitInfo::UpdateTileAttribute() const {
     const UnitData* const unit = TroopMan::instance().GetUnitBySrl(m_userUnit->srl);
-    const Tile* const ground = unit && unit->isActive() ? Tables().tiles[unit->GetTileId()] : nullptr;
+    const Tile* const ground = unit && unit->isActive() ? Rows<Tile>()[unit->GetTileId()] : nullptr;
     Util::SetObjectVisible(object().Find("Ground"), ground);
     if (!ground) return;
     const int defence = unit->GetTileJobDefenese();

@@ -1,7 +1,6 @@
 #include "pvp/battlefield/popup_battle_field_unit_list.h"
 
 #include "battle/units/troop_man.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/tiles.h"
 #include "engine/application.h"
@@ -19,7 +18,7 @@
 
 COMPONENT(PopupBattleFieldUnitList)
 
-static const BattleField* ActingField() { return Tables().battleFields[ActingFieldId()]; }
+static const BattleField* ActingField() { return Rows<BattleField>()[ActingFieldId()]; }
 
 void PopupBattleFieldUnitList::Describe(engine::ComponentClass& type) {
     type.Operation("OnClickDefense", &PopupBattleFieldUnitList::OnClickDefense);
@@ -64,7 +63,7 @@ void PopupBattleFieldUnitList::UpdateTabUI() {
     if (strip) strip->object().SetActive(ActingField() != nullptr);
     if (!strip || !ActingField()) return;
     for (const GroundTab& tab : tabs)
-        if (const Tile* const ground = Tables().tiles[ActingField()->tileId.Get(tab.index, 0)])
+        if (const Tile* const ground = Rows<Tile>()[ActingField()->tileId.Get(tab.index, 0)])
             Util::SetUILabel(strip->object().Find(std::string(tab.button) + "/Label"), ground->name);
     strip->SelectTab(engine::Stored().GetText(TabKey(), tabs[0].button));
 }

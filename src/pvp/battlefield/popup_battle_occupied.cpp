@@ -3,7 +3,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/rounding.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "engine/objects/tween.h"
 #include "engine/widgets/progress_bar.h"
@@ -25,7 +24,7 @@ void PopupBattleOccupied::OnStarted() {
 
 // The share of the field's seizeTurn that has passed.
 static float ShareOf(int turns) {
-    const BattleField* const field = Tables().battleFields[ActingFieldId()];
+    const BattleField* const field = Rows<BattleField>()[ActingFieldId()];
     return field && field->seizeTurn > 0 ? static_cast<float>(turns) / static_cast<float>(field->seizeTurn)
                                          : 0;
 }

@@ -7,7 +7,6 @@
 #include "battle/units/troop_man.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/conditions.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
@@ -33,7 +32,7 @@ using EnumData::UnitResType;
 using Zorvik::UnitSide;
 
 static LocalizedText NameOf(int unitId) {
-    const Unit* const row = Tables().units[unitId];
+    const Unit* const row = Rows<Unit>()[unitId];
     return row ? LocalizedText(row->name) : LocalizedText();
 }
 // The player's waiting units that live, the next one first.
@@ -78,7 +77,7 @@ public:
         std::string names;
         if (rotation && rotation->isAllWhite == 0)
             for (const int id : rotation->whiteList)
-                if (const JobType* const type = Tables().jobTypes[id])
+                if (const JobType* const type = Rows<JobType>()[id])
                     names += (names.empty() ? "" : ", ") + LocalizedText(type->name).Build();
         Util::SetUILabel(&object(), names.empty() ? LocalizedText("모든 병종") : LocalizedText("{0}", names));
     }
@@ -141,7 +140,7 @@ void PopupBrawlChangeUnitList::ShowRow(engine::Object& row, UnitData& unit) {
             conditions ? Util::InstantiateOn(PrefabsLib::m_bottomUnitInfoConditionIconSmall(), conditions)
                        : nullptr;
         auto* const shown = icon ? icon->GetInChildren<ConditionUI>(true) : nullptr;
-        const Condition* const data = Tables().conditions[condition->conditionId];
+        const Condition* const data = Rows<Condition>()[condition->conditionId];
         if (!shown || !data) continue;
         shown->SetCondition(data);
         shown->OnClickCallback = {this, [&unit](SpecialStateUI&) { UnitAbilityPopup::Show(unit); }};

@@ -11,7 +11,6 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/texts/format.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "data/tables/seasons.h"
 #include "data/tables/units.h"
@@ -50,11 +49,11 @@ void CompetitionManager::SetCompetitionId(int id) {
         m_competitionId = id;
 }
 
-const CompetitionMap* CompetitionManager::map() const { return Tables().competitionMaps[competitionId()]; }
+const CompetitionMap* CompetitionManager::map() const { return Rows<CompetitionMap>()[competitionId()]; }
 // The mode of the competition's map; the last one if several modes have the map.
 const CompetitionMode* CompetitionManager::mode() const {
     const CompetitionMode* found = nullptr;
-    for (const CompetitionMode& mode : Tables().competitionModes)
+    for (const CompetitionMode& mode : Rows<CompetitionMode>())
         if (mode.battleMap.Contains(competitionId())) found = &mode;
     return found;
 }
@@ -152,7 +151,7 @@ engine::RoutineOf<std::string> CompetitionManager::GetMatchInfo(bool registerNew
 
 void CompetitionManager::DeserializeWarInfo(const JsonObject& reply) {
     mmr = reply.Get("mmr", 0);
-    if (const int id = reply.Get("warId", competitionId()); id == 0 || Tables().competitionMaps[id])
+    if (const int id = reply.Get("warId", competitionId()); id == 0 || Rows<CompetitionMap>()[id])
         SetCompetitionId(id);
     else  // the map is newer than the game's data
         SetCompetitionId(0);
@@ -162,9 +161,9 @@ void CompetitionManager::DeserializeWarInfo(const JsonObject& reply) {
     earlyRetreatPenaltyDeadUnitCount = reply.Get("earlyRetreatPenaltyDeadUnitCount", 2);
     brawlRotationIdx = reply.Get("brawlRotationIdx", 0);
     reply.Read("prevOpponents", Match().prevOpponents);
-    currentSeason = Tables().seasons[reply.Get("seasonId", 0)];
-    if (!currentSeason && Tables().seasons.begin() != Tables().seasons.end())
-        currentSeason = &*Tables().seasons.begin();
+    currentSeason = Rows<Season>()[reply.Get("seasonId", 0)];
+    if (!currentSeason && Rows<Season>().begin() != Rows<Season>().end())
+        currentSeason = &*Rows<Season>().begin();
     if (map()) TheBattle().battlemapID = map()->battleMapId;
 }
 
@@ -251,12 +250,12 @@ bool CompetitionManager::ShowResponseError(const JsonObject& packet, engine::Cal
 // ---- Commanders in brawls
 
 const BrawlRotation* CompetitionManager::brawlRotation() const {
-    const auto& rows = Tables().brawlRotations;
+    const auto& rows = Rows<BrawlRotation>();
     const auto count = std::distance(rows.begin(), rows.end());
     return count > 0 && brawlRotationIdx >= 0 ? &*std::next(rows.begin(), brawlRotationIdx % count) : nullptr;
 }
 bool CompetitionManager::IsInBrawlRotationJobType(int unitId) const {
-    const Unit* const unit = Tables().units[unitId];
+    const Unit* const unit = Rows<Unit>()[unitId];
     const BrawlRotation* const rotation = brawlRotation();
     return unit && (runningMatch.isFriendlyBattle || !rotation || rotation->isAllWhite != 0 ||
                     rotation->whiteList.Contains(unit->jobType));

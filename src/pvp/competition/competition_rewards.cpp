@@ -6,7 +6,6 @@
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "data/period.h"
-#include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "data/tables/rankings.h"
 #include "engine/widgets/grid.h"
@@ -186,7 +185,7 @@ static engine::Object* AddTier(engine::Object& list, const Tier& tier, bool isOw
 void PopupCompetitionRewardInfo::ListRewards(engine::Object& list) const {
     Util::SetUILabel(object().Find("Desc"),
                      "등급전에 10회 이상 참여한 경우, 마감 시 순위 및 등급에 따라 보상을 지급받습니다.");
-    auto places = Tables().rankingRewards.Where([](const RankingReward& row) {
+    auto places = Rows<RankingReward>().Where([](const RankingReward& row) {
         return row.rankingsID == Competition().ranking() && IsOfSeason(row);
     });
     std::ranges::stable_sort(places, {}, &RankingReward::minVal);

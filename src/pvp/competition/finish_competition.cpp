@@ -8,7 +8,6 @@
 #include "core/rounding.h"
 #include "core/texts/number_util.h"
 #include "core/texts/time_texts.h"
-#include "data/permanent_data.h"
 #include "data/tables/rankings.h"
 #include "data/tables/time_boxes.h"
 #include "guild/guild_ui_mark_name.h"
@@ -186,7 +185,7 @@ void FinishCompetition::UpdateCompetitionInfo(const JsonObject& packet) {
           points("opponentDeltaPoint")});
 
     UpdateRewardUI(1, RewardInfo::Deserialize(packet.Object("rewardSet")), object().Find("Item/Grid"), false);
-    const TimeBox* const box = Tables().timeBoxes[points("rewardTimeBoxId")];
+    const TimeBox* const box = Rows<TimeBox>()[points("rewardTimeBoxId")];
     Util::SetObjectVisible(object().Find("Box"), box != nullptr);
     if (box) {
         Util::SetObjectVisible(object().Find("Item/Dimtext"), false);

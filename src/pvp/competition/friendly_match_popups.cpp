@@ -3,7 +3,6 @@
 #include "core/battle/random_generater.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/text_input.h"
@@ -84,7 +83,7 @@ void PopupCompetitionFriendlyBattleMapSelect::ShowPanelImpl() {
     engine::Object* const grid = object().Find("Maps/Scroll View/Grid");
     if (!grid) return;
     AddRow(*grid, Random_BattleMapId);
-    for (const CompetitionMap& map : Tables().competitionMaps) AddRow(*grid, map.id);
+    for (const CompetitionMap& map : Rows<CompetitionMap>()) AddRow(*grid, map.id);
     if (auto* const cells = grid->Get<engine::Grid>()) cells->Reposition();
     OnSelecteMap(m_selectedMapId);
 }
@@ -104,7 +103,7 @@ void PopupCompetitionFriendlyBattleMapSelect::OnBtnConfirm() {
     const bool isRandom = m_selectedMapId == Random_BattleMapId;
     if (isRandom) {
         std::vector<int> ids;
-        for (const CompetitionMap& map : Tables().competitionMaps) ids.push_back(map.id);
+        for (const CompetitionMap& map : Rows<CompetitionMap>()) ids.push_back(map.id);
         m_selectedMapId = RandomGenerater::Pick(ids);
     }
     Match().FriendlyMatchUpdate(

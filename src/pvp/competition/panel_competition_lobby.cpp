@@ -14,7 +14,6 @@
 #include "core/texts/time_texts.h"
 #include "core/tutorial_util.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_formations.h"
 #include "data/tables/competitions.h"
 #include "data/tables/rankings.h"
@@ -179,7 +178,7 @@ engine::Routine PanelCompetitionLobby::PrepareDeck() {
             "/pvp/setUnitGroup",
             {{"group_srl", group->srl}, {"unit_list", Util::SerializeUnitInfos(group->unitList)}});
     }
-    const auto& formations = Tables().battleFormations;
+    const auto& formations = Rows<BattleFormation>();
     if (!Mine().battleFormations->empty() || formations.begin() == formations.end()) co_return;
     const BattleFormation& first = *formations.begin();
     co_await HttpRequest::SendAndWait("/pvp/setBattleFormation",

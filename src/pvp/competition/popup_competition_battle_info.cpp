@@ -3,7 +3,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/competitions.h"
 #include "data/tables/passives.h"
@@ -47,7 +46,7 @@ static void Arrange(const engine::Object* list) {
 }
 
 void PopupCompetitionBattleInfo::MakePages() const {
-    const GameModeRule* const rule = Tables().gameModeRules[ToInt(m_battleMode)];
+    const GameModeRule* const rule = Rows<GameModeRule>()[ToInt(m_battleMode)];
     engine::Object* const list = ListOf(object(), "BattleInfo");
     for (int i = 0; rule && i < rule->rulePrefab.size(); ++i)
         if (const auto* const page = PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/Multiplay/Competition/" +
@@ -104,7 +103,7 @@ static LocalizedText GetDesc(const GameModeRuleItem& item, const GameModeRule& r
 }
 
 void PopupCompetitionBattleInfo::MakeRules() const {
-    const auto& rules = Tables().gameModeRules;
+    const auto& rules = Rows<GameModeRule>();
     const GameModeRule* const rule = rules[ToInt(m_battleMode)];
     engine::Object* const list = ListOf(object(), "Rule");
     if (!rule || !list) return;
@@ -116,14 +115,14 @@ void PopupCompetitionBattleInfo::MakeRules() const {
         Util::SetUITexture(row->Find("Icon"),
                            SpritesLib::GetTexture("TextureAtlas/GameModeRule/" + std::string(icon)));
     };
-    for (const GameModeRuleItem& item : Tables().gameModeRuleItems)
+    for (const GameModeRuleItem& item : Rows<GameModeRuleItem>())
         if (const LocalizedText desc = GetDesc(item, *rule, *rules.begin()); !desc.IsEmpty())
             addRow(item.name, desc, item.icon);
     const CompetitionMap* const competition = Competition().map();
-    if (const BattleMap* const map = competition ? Tables().battleMaps[competition->battleMapId] : nullptr)
+    if (const BattleMap* const map = competition ? Rows<BattleMap>()[competition->battleMapId] : nullptr)
         addRow("턴 제한", {"{0}턴 안에 승부가 나지 않으면 두 국가 모두 패배합니다.", map->turn}, "turns");
     for (int i = 0; i < rule->blackListPassive.size(); ++i)
-        if (const Passive* const passive = Tables().passives[rule->blackListPassive[i]]) {
+        if (const Passive* const passive = Rows<Passive>()[rule->blackListPassive[i]]) {
             const Text name = Util::GetPassiveName(passive, 0);
             addRow(name, {"{0} 금지", LocalizedText(name).Build()}, Util::GetPassiveIcon(passive, 0));
         }

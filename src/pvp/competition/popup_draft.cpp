@@ -6,7 +6,6 @@
 #include "core/looks/sounds_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "engine/device/sound.h"
 #include "engine/widgets/grid.h"

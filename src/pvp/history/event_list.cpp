@@ -2,7 +2,6 @@
 
 #include "core/client_const.h"
 #include "core/looks/sprites_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/instances.h"
 #include "data/tables/items.h"
@@ -34,7 +33,7 @@ static std::vector<RewardInfo> RewardsOf(const Instance& instance) {
     return RewardInfo::GetRewardInfos(&instance, Mine().subScriptions->GetInstanceBonus(type));
 }
 static const Item* MaterialOf(const RewardInfo& reward) {
-    const Item* const item = reward.type == RewardInfo::Type::Item ? Tables().items[reward.id] : nullptr;
+    const Item* const item = reward.type == RewardInfo::Type::Item ? Rows<Item>()[reward.id] : nullptr;
     return item && item->itemType == ToInt(EnumData::ItemType::CRAFT_INGREDIENT) ? item : nullptr;
 }
 
@@ -56,7 +55,7 @@ std::vector<ListFilterOption> EventListFilter::GetOptions(Category category) {
             options.push_back({band, {"{0} ~ {1}", bounds[band - 1], bounds[band] - 1}});
         return options;
     }
-    for (const Instance& instance : Tables().instances)
+    for (const Instance& instance : Rows<Instance>())
         for (const RewardInfo& reward : RewardsOf(instance))
             if (const Item* const item = MaterialOf(reward);
                 item && std::ranges::find(options, item->id, &Option::value) == options.end())
@@ -65,7 +64,7 @@ std::vector<ListFilterOption> EventListFilter::GetOptions(Category category) {
 }
 
 bool EventListFilter::IsPassedBy(const Instance& instance) const {
-    const BattleMap* const map = Tables().battleMaps[instance.battlemap];
+    const BattleMap* const map = Rows<BattleMap>()[instance.battlemap];
     const auto& bounds = ClientConst::EventListFilterRange;
     const auto band = map ? std::ranges::upper_bound(bounds, map->minLv) - std::begin(bounds) : 0;
     const bool isOfLevel =
@@ -95,13 +94,13 @@ void EventListItem::UpdateData(const int& instanceId) {
     const auto& held = (*Mine().instances)[instanceId];
     if (!held) return;
     const Instance& row = *held->instData;
-    const Town* const town = Tables().towns[row.town];
+    const Town* const town = Rows<Town>()[row.town];
     Util::SetObjectVisible(object().Find("New"), held->isNew());
     Util::SetUITexture(object().Find("Picture"),
                        SpritesLib::GetTexture(Format("TextureAtlas/WorldMap/Place/{0}", row.prefab)));
     Util::SetUILabel(object().Find("Title"),
                      town ? LocalizedText("{0}({1})", row.name, town->name) : LocalizedText(row.name));
-    if (const BattleMap* const map = Tables().battleMaps[row.battlemap])
+    if (const BattleMap* const map = Rows<BattleMap>()[row.battlemap])
         Util::SetUILabel(object().Find("Level"), {"적군 등장 LV : {0} ~ {1}", map->minLv, map->maxLv});
     Util::SetUILabel(object().Find("Expire"),
                      {"{0}", row.expire < 1 ? std::string() : held->remainedTimeString()});
@@ -129,7 +128,7 @@ void HistoryEventList::OnEnabled() {
 }
 
 static auto ByLevel(const Instance& instance) {
-    const BattleMap* const map = Tables().battleMaps[instance.battlemap];
+    const BattleMap* const map = Rows<BattleMap>()[instance.battlemap];
     return std::tuple(map ? map->maxLv : 0, map ? map->minLv : 0, instance.difficulty, instance.id);
 }
 

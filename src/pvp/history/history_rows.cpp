@@ -2,7 +2,6 @@
 
 #include "core/central_timer.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/story.h"
 #include "data/tables/towns.h"
@@ -41,7 +40,7 @@ void BattleListItem::UpdateData(const HistoryRow& row) {
     ShowLook();
     if (m_town) ShowTown();
     if (row.battles) ShowBattles();
-    if (const BattleField* const field = Tables().battleFields[row.battleFieldId]) {
+    if (const BattleField* const field = Rows<BattleField>()[row.battleFieldId]) {
         ShowPlace(field->state, field->npcName);
         Util::SetUILabel(object().Find("Row/Info"), {"Rank {0}", "???"});
         Util::SetUILabel(object().Find("Row/Owner"), "???");
@@ -63,7 +62,7 @@ void BattleListItem::ShowLook() const {
 }
 
 void BattleListItem::ShowPlace(int stateId, std::string_view name) const {
-    const State* const state = Tables().states[stateId];
+    const State* const state = Rows<State>()[stateId];
     Util::SetUILabel(object().Find("Row/Title"),
                      {"{0} / {1}", state ? std::string_view(state->name) : std::string_view(), name});
 }
@@ -99,7 +98,7 @@ void BattleListItem::ShowOwner() {
 void BattleListItem::ShowBattles() const {
     const BattleList& battles = *m_row.battles;
     const BattleData& last = battles.battles[0];
-    const Town* const town = Tables().towns[last.townID];
+    const Town* const town = Rows<Town>()[last.townID];
     constexpr const char* results[] = {"{0} 공격 성공", "{0} 공격 실패", "{0} 방어 성공", "{0} 방어 실패"};
     constexpr engine::Color won{0.62f, 0.85f, 0.44f}, lost{0.93f, 0.42f, 0.36f};
     Util::SetUILabel(object().Find("Row/Title"), last.didIWon() ? won : lost,
@@ -140,7 +139,7 @@ void HistoryEventStorybookInfoListItem::UpdateData(const int& storybookId) {
     int place = 0;
     for (const auto& [level, name] : {std::pair(Normal, "일반"), {Hard, "극한"}, {Classic, "무극"}}) {
         const int scenarioId = storybook->GetFirstNotClearedScenarioId(level);
-        const Scenario* const scenario = Tables().scenarios[scenarioId];
+        const Scenario* const scenario = Rows<Scenario>()[scenarioId];
         if (!scenario) continue;
         engine::Object* const button = object().Find("Levels/" + std::to_string(++place));
         Util::SetObjectVisible(button, true);

@@ -2,7 +2,6 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
@@ -27,7 +26,7 @@ COMPONENT(PanelPopupHistory)
 using EnumData::GoodsType;
 
 static std::string_view TownName(int townId) {
-    const Town* const town = Tables().towns[townId];
+    const Town* const town = Rows<Town>()[townId];
     return town ? std::string_view(town->name) : std::string_view();
 }
 
@@ -142,11 +141,11 @@ void PanelPopupHistory::ShowReclaim(const BattleData& lostBattle, engine::Callba
     popup->m_onMarch = std::move(onMarch);
     const engine::Object& screen = popup->object();
     const UserInfo& opponent = lostBattle.opponent();
-    const Unit* const king = Tables().units[opponent.kingUnit];
+    const Unit* const king = Rows<Unit>()[opponent.kingUnit];
     if (auto* const profile = screen.GetInChildren<UserCommonProfileSmall>(true)) profile->UpdateUI(opponent);
     Util::SetUILabel(screen.Find("Name"), {"{0}", NationName(opponent.uid, opponent.nationName)});
     Util::SetUILabel(screen.Find("King"), king ? std::string_view(king->name) : std::string_view());
-    const LevelExp* const level = Tables().levelExps[opponent.level()];
+    const LevelExp* const level = Rows<LevelExp>()[opponent.level()];
     Util::SetUILabel(screen.Find("Cost"), std::to_string(level ? level->maxCost : 0));
     Util::SetUILabel(screen.Find("Question"),
                      {"주공, {0}을(를) 되찾도록 군을 출진시키시겠습니까?", TownName(lostBattle.townID)});

@@ -5,7 +5,6 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "heroes/details/panel_unit_tree_info.h"
 #include "net/http_request.h"
@@ -246,7 +245,7 @@ void PanelHistory::UpdateBattleTab() {
     std::vector<HistoryRow> rows;
     const auto addHeading = [&](const char* text) { rows.push_back({.heading = text}); };
 
-    const auto& fields = Tables().battleFields;
+    const auto& fields = Rows<BattleField>();
     const UserBattleFields& held = *Mine().battleFields;
     if (held.size() < std::ssize(fields) && Util::IsPlayBattleField()) {
         addHeading("점령 가능한 중립 거점 목록입니다.");

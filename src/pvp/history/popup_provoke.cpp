@@ -1,7 +1,6 @@
 #include "pvp/history/popup_provoke.h"
 
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
@@ -25,7 +24,7 @@ void PopupProvoke::Describe(engine::ComponentClass& type) {
 }
 
 void PopupProvoke::Show(std::uint64_t opponentID, int townID) {
-    const auto taunts = Tables().autoTexts.Where([](const AutoText& each) { return each.type == 0; });
+    const auto taunts = Rows<AutoText>().Where([](const AutoText& each) { return each.type == 0; });
     auto* const popup =
         taunts.empty() ? nullptr : Util::InstantiateOnUIRoot<PopupProvoke>(PrefabsLib::provokePopup());
     if (!popup) return;

@@ -3,7 +3,6 @@
 #include "battle/battle_timer.h"
 #include "battle/flow/unit_turn_order.h"
 #include "core/client_const.h"
-#include "data/permanent_data.h"
 #include "data/tables/stickers.h"
 #include "engine/application.h"
 #include "pvp/multiplay/battle_play_data.h"
@@ -84,7 +83,7 @@ bool BattleCommunicationUI::IsHosts() const {
 
 void BattleCommunicationUI::OnSticker(std::uint64_t uid, int stickerId) {
     const bool isFromHost = MatchRecord() && MatchRecord()->host() && MatchRecord()->host()->uid == uid;
-    if (isFromHost != IsHosts() || m_stickerBlock || !Tables().stickers[stickerId]) return;
+    if (isFromHost != IsHosts() || m_stickerBlock || !Rows<Sticker>()[stickerId]) return;
     m_show.Stop();
     m_show = StartRoutine(ShowSticker(stickerId));
 }
@@ -93,7 +92,7 @@ engine::Routine BattleCommunicationUI::ShowSticker(int stickerId) {
     engine::Object* const sticker = object().Find("Sticker");
     Util::SetObjectVisible(sticker, false);
     co_await engine::NextFrame();  // a frame without the sticker shows that the same one was sent again
-    const Sticker* const row = Tables().stickers[stickerId];
+    const Sticker* const row = Rows<Sticker>()[stickerId];
     Util::SetUITexture(object().Find("Sticker/Picture"), row ? Stickers::Picture(row->icon) : nullptr);
     Util::SetObjectVisible(sticker, true);
     co_await engine::RealSeconds(seconds);

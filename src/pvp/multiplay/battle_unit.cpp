@@ -1,6 +1,5 @@
 #include "pvp/multiplay/battle_unit.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "player/goods/user_items.h"
 #include "player/goods/user_runes.h"
@@ -147,7 +146,7 @@ static void GiveRunes(UserData& belongings, const BattleUnit& unit, const FairRu
 }
 
 void BattleUnit::MakeUserUnit(const std::shared_ptr<UserData>& belongings) {
-    const auto known = [](const BattleItem& item) { return Tables().items[item.id] ? item.id : 0; };
+    const auto known = [](const BattleItem& item) { return Rows<Item>()[item.id] ? item.id : 0; };
     hero = std::make_shared<UserUnit>(UserUnit::Description{.uid = belongings->info->uid,
                                                             .srl = srl,
                                                             .id = unitId,

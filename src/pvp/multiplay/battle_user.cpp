@@ -3,7 +3,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/texts/format.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_formations.h"
 #include "data/tables/units.h"
 #include "player/contests/user_battle_formations.h"
@@ -56,7 +55,7 @@ int BattleFormationData::GetIndexByUnitId(int unitId) const {
     return place == places.end() ? 0 : place->position;
 }
 int BattleFormationData::GetEffectValue(EnumData::BattleFormationEffectType type) const {
-    const BattleFormation* const row = Tables().battleFormations[id];
+    const BattleFormation* const row = Rows<BattleFormation>()[id];
     UserBattleFormation formation;
     if (row) formation.formationName = row->name;
     return row ? formation.GetEffectValue(type, level) : 0;
@@ -188,7 +187,7 @@ void BattleUser::ReadUnits(const JsonObject& json) {
     auto units = json.Get("units", std::vector<BattleUnit>());
     if (units.size() > most) throw JsonError("too many heroes");
     for (const BattleUnit& unit : units)
-        if (!Tables().units[unit.unitId]) throw JsonError(Format("there is no unit {0}", unit.unitId));
+        if (!Rows<Unit>()[unit.unitId]) throw JsonError(Format("there is no unit {0}", unit.unitId));
     SetPickedUnits(std::move(units));
 }
 void BattleUser::ReadOrder(const JsonObject& json) {

@@ -3,7 +3,6 @@
 #include "battle/flow/unit_turn_order.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_formations.h"
 #include "player/contests/user_battle_formations.h"
 #include "player/land/user_techs.h"
@@ -60,7 +59,7 @@ UserBattleFormation CompetitionBattle::GetFormation() {
     };
     const auto chosen = Mine().currentUserCompetitionBattleFormation();
     if (chosen && hasAPlaceForEach(chosen->battleFormation())) return *chosen;
-    const auto& rows = Tables().battleFormations;
+    const auto& rows = Rows<BattleFormation>();
     auto first = std::ranges::find_if(
         rows, [&](const BattleFormation& row) { return hasAPlaceForEach(&row) && row.cost == 0; });
     if (first == rows.end()) first = rows.begin();  // brawls need no formation
@@ -71,7 +70,7 @@ UserBattleFormation CompetitionBattle::GetFormation() {
 void CompetitionBattle::ApplyBattleFormationPassives() {
     if (!Match().battlePlayData) return;
     for (const BattleUser& user : Match().battlePlayData->users()) {
-        const BattleFormation* const row = Tables().battleFormations[user.formation.id];
+        const BattleFormation* const row = Rows<BattleFormation>()[user.formation.id];
         if (!row) continue;
         std::vector<AnnihilationWarManager::Placed> units;
         for (const auto& hero : user.battleUnits())
@@ -85,7 +84,7 @@ void CompetitionBattle::ApplyBattleFormationPassives() {
 // ---- The map
 
 void CompetitionBattle::SetBattleMapInfo(int competitionId) {
-    const CompetitionMap* const map = Tables().competitionMaps[competitionId];
+    const CompetitionMap* const map = Rows<CompetitionMap>()[competitionId];
     const CompetitionMode* const mode = PermanentDataUtil::GetCompetitionModeByBattleMapId(competitionId);
     if (!map || !mode) return;
     const auto battleMode = static_cast<BattleMode>(map->battleMode);
@@ -102,7 +101,7 @@ void CompetitionBattle::SetBattleMapInfo(int competitionId) {
 }
 bool CompetitionBattle::SetBattleMapInfo(const std::string& battleKey) {
     const int id = Multiplay::BattleIdOf(battleKey);
-    if (!Tables().competitionMaps[id]) return false;
+    if (!Rows<CompetitionMap>()[id]) return false;
     SetBattleMapInfo(id);
     // A friendly match must not change which map the player has chosen.
     if (Match().isFriendly()) return true;

@@ -4,7 +4,6 @@
 #include "battle/flow/unit_turn_order.h"
 #include "battle/units/troop_man.h"
 #include "core/battle/running_match.h"
-#include "data/permanent_data.h"
 #include "data/tables/skills.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/battle_play_manager.h"
@@ -17,7 +16,7 @@
 using Zorvik::UnitSide;
 
 static const UserSpell* FindSpell(int id) {
-    const UserSpell* const spell = Tables().userSpells[id];
+    const UserSpell* const spell = Rows<UserSpell>()[id];
     const bool isKnown = spell && TableOf<EnumData::UserSpellType>().Find(spell->effectFunc);
     return isKnown ? spell : nullptr;
 }

@@ -3,7 +3,6 @@
 #include "battle/flow/unit_turn_order.h"
 #include "core/battle/running_match.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/skills.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/progress_bar.h"
@@ -53,7 +52,7 @@ void PanelUserSpell::ShowPanelImpl() {
     engine::Object* const grid = object().Find("List/Scroll View/Grid");
     if (!grid) return;
     const UserSpellWallet& wallet = UserSpellRule::instance().wallet(UnitSide::OWN);
-    for (const UserSpell& spell : Tables().userSpells) {
+    for (const UserSpell& spell : Rows<UserSpell>()) {
         engine::Object* const row =
             Util::InstantiateOn(PrefabsLib::cellUserSpell(), grid, {.targetName = std::to_string(spell.id)});
         if (!row) return;

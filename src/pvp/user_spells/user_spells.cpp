@@ -6,7 +6,6 @@
 #include "battle/units/unit_data.h"
 #include "core/battle/running_battle.h"
 #include "core/enums/modes.h"
-#include "data/permanent_data.h"
 #include "data/tables/conditions.h"
 #include "data/tables/skills.h"
 #include "pvp/user_spells/order_spells.h"
@@ -101,7 +100,7 @@ static std::vector<EffectBase::Pointer> ChangeHP(const UserSpell& spell, const U
 // The next higher tier of a condition, if the condition is of the lowest tier.
 static const Condition* FindHigherTier(int conditionId) {
     constexpr int noneBelow = 2100999;
-    const auto& rows = Tables().conditions;
+    const auto& rows = Rows<Condition>();
     const Condition* const row = rows[conditionId];
     if (!row || (row->prevCondition != noneBelow && row->prevCondition != 0)) return nullptr;
     const auto higher = std::ranges::find(rows, conditionId, &Condition::prevCondition);
@@ -114,7 +113,7 @@ static std::vector<EffectBase::Pointer> StrengthenConditions(const UserSpell& sp
     for (UnitData* const unit : targets) {
         if (unit->isDead()) continue;
         for (const auto& condition : unit->userUnit().conditions()) {
-            const Condition* const row = Tables().conditions[condition->conditionId];
+            const Condition* const row = Rows<Condition>()[condition->conditionId];
             const Condition* const higher = FindHigherTier(condition->conditionId);
             if (row && higher && row->conditionType == ToInt(wanted))
                 effects.push_back(std::make_shared<EffectCondition>(

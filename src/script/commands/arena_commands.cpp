@@ -7,7 +7,6 @@
 #include "battle/units/troop_man.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/enums/signs.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/units.h"
 #include "player/contests/arena_own_data.h"
@@ -67,15 +66,15 @@ struct EventCmd544 final : EventCmdBase {
         const auto level = Mine().userArenas->GetCurrentArenaLevel();
         if (!level) return;
         const auto order = [](UnitData* unit, int ai) {
-            if (const ArenaAI* const row = Tables().arenaAIs[ai]; unit && row)
+            if (const ArenaAI* const row = Rows<ArenaAI>()[ai]; unit && row)
                 unit->userUnit().aiType = row->ai;
         };
         for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(UnitSide::OWN))
             if (const auto& known = Mine().userArenaUnits->GetArenaUnit(&unit->userUnit()))
-                if (const ArenaPreset* const preset = Tables().arenaPresets[known->presetId])
+                if (const ArenaPreset* const preset = Rows<ArenaPreset>()[known->presetId])
                     order(unit, preset->ai);
         for (const ArenaUnitEntry& enemy : level->npcGroup)
-            if (const ArenaNPCSetting* const setting = Tables().arenaNPCSettings[enemy.settingId])
+            if (const ArenaNPCSetting* const setting = Rows<ArenaNPCSetting>()[enemy.settingId])
                 order(TroopMan::instance().GetUnitID2Unit(enemy.unitId, "", UnitSide::ENEMY), setting->ai);
     }
 };
@@ -95,7 +94,7 @@ struct EventCmd545 final : EventCmdBase {
                 : nullptr;
         if (!dialog || !IsEverybodyThere(*dialog)) co_return;
         for (int i = 0; i < dialog->speechUnit.size() && i < dialog->speech.size() && !IsUnheard(); ++i) {
-            const Unit* const speaker = Tables().units[dialog->speechUnit[i]];
+            const Unit* const speaker = Rows<Unit>()[dialog->speechUnit[i]];
             if (!speaker) continue;
             UnitData* const unit = TroopMan::instance().GetUnitID2Unit(speaker->id, "", UnitSide::OWN);
             const auto& hero = ArenaOwnData::instance().units->GetUserUnitFromID(speaker->id);

@@ -15,7 +15,6 @@
 #include "core/enums/signs.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/story.h"
 #include "modes/instances/instance_run.h"
@@ -421,7 +420,7 @@ struct EventCmd0x59 final : EventCmdBase {
         return EndBattle(true);
     }
     void BlockWays() const {
-        const Scenario* const scenario = Tables().scenarios[TheBattle().scenarioId];
+        const Scenario* const scenario = Rows<Scenario>()[TheBattle().scenarioId];
         const bool isOneLeft = std::ranges::find(blocked, false) != blocked.end();
         for (const bool isBlocked : blocked) {
             const auto way = TheBattle().scenarioBlock.size();

@@ -7,7 +7,6 @@
 #include "core/client_const.h"
 #include "core/texts/format.h"
 #include "core/texts/localization.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/items.h"
 #include "data/tables/units.h"
@@ -18,7 +17,7 @@
 #include "player/user_data_util.h"
 #include "script/story_view.h"
 
-static const Unit* FindUnit(int unitId) { return Tables().units[unitId]; }
+static const Unit* FindUnit(int unitId) { return Rows<Unit>()[unitId]; }
 
 // ---- Whom the player sends
 
@@ -47,7 +46,7 @@ void EventCmd0x4A::Do() {
 
 void EventCmd0x45::_Apply() {
     constexpr int againstPlayer = 1;
-    const BattleMap* const map = Tables().battleMaps[TheBattle().battlemapID];
+    const BattleMap* const map = Rows<BattleMap>()[TheBattle().battlemapID];
     if (map && map->mapType == againstPlayer && TheBattle().opponentTown)
         enemyUnitID = TheBattle().opponentTown->mayorUnitId;
     if (const auto* const leader = TheBattle().pickedUnitSrls.Find(0)) myUnitID = leader->unitID;
@@ -129,7 +128,7 @@ void EventCmd0x48::_Apply() {
     UserUnit& hero = unit->userUnit();
     const bool isFresh = hero.IsInFullStrength();
     const auto wear = [&](Slot slot, int itemId, int level) {
-        if (itemId <= 0 || !Tables().items[itemId]) return;
+        if (itemId <= 0 || !Rows<Item>()[itemId]) return;
         if (level == 0) level = UserDataUtil::GetItemLvByUnitLv(hero.level(), itemId);
         hero.SetEquipment(UserItem::MakeNPCEquipableItem(0, itemId, level, 0), slot);
     };

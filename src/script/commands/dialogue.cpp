@@ -7,7 +7,6 @@
 #include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/texts/localization.h"
-#include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "data/tables/units.h"
 #include "modes/instances/instance_run.h"
@@ -167,7 +166,7 @@ struct EventCmd0x12 final : EventCmdBase {
 
 private:
     static int ChangeOfAmbition(int flag, int choice) {
-        const SaveFlag* const row = Tables().saveFlags[flag];
+        const SaveFlag* const row = Rows<SaveFlag>()[flag];
         if (!row || TheBattle().storybookId != ClientConst::STORYBOOK_ZORVIK) return 0;
         const int changes[] = {row->value0_Ambition, row->value1_Ambition, row->value2_Ambition,
                                row->value3_Ambition};

@@ -10,7 +10,6 @@
 #include "core/battle/coordinate_system.h"
 #include "core/looks/game_object_pool.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "engine/drawing/tint.h"
 #include "modes/duel/duel_manager.h"
@@ -65,7 +64,7 @@ struct EventCmd0x30 final : PlacementCmd {
 protected:
     UnitData* Place() override {
         constexpr int standsStill = 9500002;
-        if (!Tables().units[unitInfo.unitID]) return nullptr;
+        if (!Rows<Unit>()[unitInfo.unitID]) return nullptr;
         m_last = &MapLoader::instance().InstantiateNewUnit({.unitId = unitInfo.unitID,
                                                             .nick = unitInfo.nickName,
                                                             .unitSide = Zorvik::UnitSide::OWN,
@@ -210,7 +209,7 @@ struct EventCmd0x5C final : EventCmdBase {
     int type = 0;  // 0: a boss
     engine::Routine Run() override {
         UnitData* const unit = targetUnitInfo.GetUnit();
-        const Unit* const row = unit ? Tables().units[unit->unitId()] : nullptr;
+        const Unit* const row = unit ? Rows<Unit>()[unit->unitId()] : nullptr;
         if (!row) co_return;
         if (BattleView* const view = Turns().view) view->MoveCamera(*unit);
         if (unit->figure) {  // the new mark replaces an older one, such as a leader's

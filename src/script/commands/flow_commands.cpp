@@ -4,7 +4,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/story.h"
 #include "data/tables/tutorials.h"
@@ -133,11 +132,10 @@ struct EventCmd0x11 final : EventCmdBase {
                 reply ? reply.errorType() : "알 수 없는 에러가 발생했습니다.",
                 {.depthGrade = DepthManager::Grade::Urgent5th}));
         }
-        const PermanentData& data = Tables();
-        if (data.scenarios[scenarioID]) {
+        if (Rows<Scenario>()[scenarioID]) {
             TheBattle().scenarioId = scenarioID;
             ZorvikLoadIndicator::instance().LoadScene("ScenarioMap", false);
-        } else if (data.battleMaps[scenarioID]) {
+        } else if (Rows<BattleMap>()[scenarioID]) {
             TheBattle().battlemapID = scenarioID;
             ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
         }
@@ -163,7 +161,7 @@ struct EventCmd622 final : RecordedCmd {
         stored.SetInt(Format("tutorial_{0}", Mine().info->uid), checkId);
         stored.Flush();
         constexpr int battle = 1;
-        const TutorialFlow* const step = Tables().tutorialFlows[checkId];
+        const TutorialFlow* const step = Rows<TutorialFlow>()[checkId];
         if (step && step->type == battle) BattleRecorder::Manager::DeleteSaveFile();
     }
 };

@@ -9,7 +9,6 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/rewards.h"
 #include "engine/device/sound.h"
@@ -71,9 +70,8 @@ struct EventCmd0x3D final : RecordedCmd {
 
 private:
     bool IsReward() const {
-        const PermanentData& data = Tables();
-        return data.rewards[rewardId] || data.rewardRanks[rewardId] || data.rewardLvs[rewardId] ||
-               data.rewardVips[rewardId];
+        return Rows<Reward>()[rewardId] || Rows<RewardRank>()[rewardId] || Rows<RewardLv>()[rewardId] ||
+               Rows<RewardVip>()[rewardId];
     }
     UnitData* Finder() const {
         constexpr int nobody = ClientConst::EVENT_UNIT_NOTHING, firstGroup = 1024, lastGroup = 1030;
@@ -96,7 +94,7 @@ private:
         if (figure) co_await figure->AwaitStates();
     }
     static engine::Routine ShowItem(int itemId) {
-        const Item* const item = Tables().items[itemId];
+        const Item* const item = Rows<Item>()[itemId];
         auto* const popup = item ? Util::InstantiateOnUIRoot<GetItemPopup>(PrefabsLib::m_getItem()) : nullptr;
         if (!popup) co_return;
         popup->Show(itemId, !LoadedSceneCheckUtil::isScenarioMap());

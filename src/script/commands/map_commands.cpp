@@ -2,7 +2,6 @@
 
 #include "core/battle/coordinate_system.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "engine/application.h"
 #include "engine/drawing/renderer.h"
@@ -133,7 +132,7 @@ struct EventCmd334 final : EventCmdBase {
         const engine::Object* const chosen = map ? map->GetTownObj(battleFieldId) : nullptr;
         if (!chosen) co_return;
         std::vector<engine::Ref<engine::Object>> markers;
-        for (const BattleField& field : Tables().battleFields)
+        for (const BattleField& field : Rows<BattleField>())
             if (engine::Object* const marker = map->GetTownObj(field.id)) markers.emplace_back(marker);
         for (const auto& marker : markers) engine::SetAlpha(*marker, 0);
         map->ClickBattleField(*chosen, battleFieldId, false);

@@ -4,7 +4,6 @@
 #include "core/enums/scripts.h"
 #include "core/enums/signs.h"
 #include "core/loaded_scene_check_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "net/http_request.h"
 #include "player/missions/user_save_flags.h"
@@ -17,7 +16,7 @@
 using EnumData::SaveFlagUseType;
 
 static SaveFlagUseType KeeperOf(int id) {
-    const SaveFlag* const row = Tables().saveFlags[id];
+    const SaveFlag* const row = Rows<SaveFlag>()[id];
     return row ? static_cast<SaveFlagUseType>(row->useType) : SaveFlagUseType::Client;
 }
 

@@ -5,7 +5,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/resource_manager.h"
 #include "core/texts/format.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "engine/application.h"
 #include "engine/drawing/tint.h"
@@ -133,8 +132,8 @@ struct EventCmd0x29 final : PortraitCmd {
         engine::Object* const portrait = Util::InstantiateOn(PrefabsLib::m_scenario_face(), Portraits(),
                                                              {.targetName = std::to_string(unitID)});
         if (!portrait) co_return;
-        const Unit* const unit = Tables().units[unitID];
-        const Hero* const hero = unit ? Tables().heros[unit->heroId] : nullptr;
+        const Unit* const unit = Rows<Unit>()[unitID];
+        const Hero* const hero = unit ? Rows<Hero>()[unit->heroId] : nullptr;
         if (hero)
             Util::SetUITexture(portrait->Find("Face"),
                                SpritesLib::GetFaceTextureByFaceId(hero->faceId, face));

@@ -18,7 +18,6 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/texts/format.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/map_objects.h"
 #include "data/tables/towns.h"
@@ -44,7 +43,7 @@ namespace {
 constexpr int gone = BattleMapObject::destroyStatusId;
 
 BattleMapObject& Create(MapObjectPlacement placement) {
-    const MapObject* const row = Tables().mapObjects[placement.id];
+    const MapObject* const row = Rows<MapObject>()[placement.id];
     placement.appearance = 1;
     placement.isUnit = row && row->unit != 0;
     const BattleMode mode = TheBattle().battleMode();
@@ -192,7 +191,7 @@ int LookOfBuilding(int mapObjectId, int level, bool isFull) {
                                      &Looks::objectLV04_1, &Looks::objectLV05_1, &Looks::objectLV06_1,
                                      &Looks::objectLV07_1, &Looks::objectLV08_1, &Looks::objectLV09_1,
                                      &Looks::objectLV10_1};
-    const Looks* const looks = Tables().mapObjectLevels[mapObjectId];
+    const Looks* const looks = Rows<MapObjectLevel>()[mapObjectId];
     if (!looks) throw std::runtime_error(Format("mapObjectLevels has no row {0}", mapObjectId));
     const auto place = static_cast<std::size_t>(level - 1);
     if (place >= std::size(full)) return looks->objectLV01_0;
@@ -232,9 +231,8 @@ private:
     }
     // The level of a building that fights: it grows with the town's defenders, as far as the castle allows.
     int LevelOfFacility() const {
-        const PermanentData& data = Tables();
-        const MapObject* const row = data.mapObjects[objectID];
-        const Unit* const unit = row ? data.units[row->unit] : nullptr;
+        const MapObject* const row = Rows<MapObject>()[objectID];
+        const Unit* const unit = row ? Rows<Unit>()[row->unit] : nullptr;
         if (!unit || !Util::IsJobTypeGroup(unit->jobType, EnumData::JobTypeGroup::Facility)) return 1;
         const SceneDataPipe& battle = TheBattle();
         const bool isOwn = battle.isDefenseDeckMode();
@@ -364,7 +362,7 @@ struct EventCmd528 final : PlacementCmd {
         }
     }
     void _Apply() override {
-        if (!Tables().mapObjects[info.objectId]) return PlacementCmd::_Apply();
+        if (!Rows<MapObject>()[info.objectId]) return PlacementCmd::_Apply();
         m_before.Note(m_object && m_object->isActive() ? m_object->currentState() : gone);
         if (m_object)
             m_object->ChangeStatusByEvent(0);
@@ -383,7 +381,7 @@ struct EventCmd528 final : PlacementCmd {
 
 protected:
     UnitData* Place() override {
-        const Unit* const row = Tables().units[info.unitId];
+        const Unit* const row = Rows<Unit>()[info.unitId];
         if (!row) return nullptr;
         UnitData& unit = MapLoader::instance().UnitSpawn({.unitId = info.unitId,
                                                           .nick = Format("spawner_{0}", row->name),
@@ -450,14 +448,13 @@ private:
 }  // namespace
 
 IntVector2 Util::GetCastleSize(const UserTown& town) {
-    const PermanentData& data = Tables();
-    const BattleMap* const map = data.battleMaps[town.townInfo->battleMap];
+    const BattleMap* const map = Rows<BattleMap>()[town.townInfo->battleMap];
     EventScenes scenes;
     if (map) XmlImporter::Import(map->eventScript, scenes);
     for (const EventCmd520* const building : EventScenario::Find<EventCmd520>(scenes, 0)) {
         if (building->objectType != EnumData::TownBuildingType::CASTLE) continue;
         const MapObject* const castle =
-            data.mapObjects[LookOfBuilding(building->objectID, town.durability, true)];
+            Rows<MapObject>()[LookOfBuilding(building->objectID, town.durability, true)];
         return castle ? IntVector2(castle->row, castle->col) : IntVector2();
     }
     return {};

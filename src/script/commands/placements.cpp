@@ -8,7 +8,6 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/texts/localized_text.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/items.h"
@@ -176,12 +175,11 @@ void EventCmd0x4B::_Revert() {
 }
 
 UnitData* EventCmd621::Place() {
-    const PermanentData& data = Tables();
-    const Unit* const row = data.units[unitInfo.unitID];
-    const JobType* const jobType = row ? data.jobTypes[row->jobType] : nullptr;
+    const Unit* const row = Rows<Unit>()[unitInfo.unitID];
+    const JobType* const jobType = row ? Rows<JobType>()[row->jobType] : nullptr;
     if (!jobType) return nullptr;
     const int jobLevel = LevelUtil::GetJobLevelFromUnitLevel(row->jobType, grade);
-    const Job* const job = data.jobs[jobType->job[static_cast<std::size_t>(jobLevel)]];
+    const Job* const job = Rows<Job>()[jobType->job[static_cast<std::size_t>(jobLevel)]];
     if (!job) return nullptr;
     UnitData& placed =
         MapLoader::instance().UnitSpawn({.unitId = unitInfo.unitID,
@@ -224,7 +222,7 @@ UnitData* EventCmd0x47::Place() {
     MapLoader::SpawnLevel level{.level = soldier ? soldier->soldierLevel : levelPlus,
                                 .isSoldier = soldier != nullptr};
     const bool isBossBattle = TheBattle().isRaidMode() || TheBattle().isWorldBossMode();
-    if (const BattleMap* const map = Tables().battleMaps[TheBattle().battlemapID]; map && isBossBattle)
+    if (const BattleMap* const map = Rows<BattleMap>()[TheBattle().battlemapID]; map && isBossBattle)
         level = {.level = map->minLv, .isSoldier = true};
     UnitData& placed =
         MapLoader::instance().UnitSpawn({.unitId = placedInfo.unitID,
@@ -240,7 +238,7 @@ UnitData* EventCmd0x47::Place() {
     placed.aiOrders.target = {aiTargetUnit, aiTargetPos};
     const bool isWorldBoss = TheBattle().isWorldBossMode() && unitInfo.unitID == Leaders().nEnemyLeaderID &&
                              placed.unitId() == TheBattle().worldBossInfo.BossUnitId;
-    if (const Unit* const row = Tables().units[placed.unitId()]; row && isWorldBoss) {
+    if (const Unit* const row = Rows<Unit>()[placed.unitId()]; row && isWorldBoss) {
         placed.userUnit().SetFixedMaxHpMp(row->hp, row->mp, row->hp, row->mp);
         placed.userUnit().SetStat(true);
     }
@@ -274,7 +272,7 @@ UnitData* EventCmd620::PlaceOpponentOfArena() const {
     const ArenaNPCFormation* const formation = level ? level->GetNpcFormationPd() : nullptr;
     const NPCData* const enemy = EnemyData::instance();
     for (int i = 0; formation && enemy && i < formation->npcSetting.size(); ++i) {
-        const ArenaNPCSetting* const setting = Tables().arenaNPCSettings[formation->npcSetting[i]];
+        const ArenaNPCSetting* const setting = Rows<ArenaNPCSetting>()[formation->npcSetting[i]];
         if (!setting || setting->tileIndex != bfIndex || i >= static_cast<int>(level->npcGroup.size()))
             continue;
         const int unitId = level->npcGroup[static_cast<std::size_t>(i)].unitId;
@@ -330,8 +328,8 @@ std::vector<UnitData*> EventCmd631::PlaceSoldiers(const UserData& owner, int dec
     const auto& deck = (*owner.soldierDecks)[deckId];
     for (std::size_t i = 0; deck && i < sides.size(); ++i) {
         const auto& soldier = owner.soldiers->GetUserSoldier(deck->soldierIds[i]);
-        const Soldier* const row = Tables().soldiers[deck->soldierIds[i]];
-        const Unit* const kind = row ? Tables().units[row->unitId] : nullptr;
+        const Soldier* const row = Rows<Soldier>()[deck->soldierIds[i]];
+        const Unit* const kind = row ? Rows<Unit>()[row->unitId] : nullptr;
         if (!soldier || !kind) break;
         UnitData& unit = MapLoader::instance().UnitSpawn(
             {.unitId = kind->id,
@@ -350,19 +348,18 @@ std::vector<UnitData*> EventCmd631::PlaceSoldiers(const UserData& owner, int dec
 }
 
 UnitData* EventCmd623::Place() {
-    const PermanentData& data = Tables();
     const int townId = ActingTownId();
-    const Town* const place = data.towns[townId];
+    const Town* const place = Rows<Town>()[townId];
     if (!place || place->type != 0) return nullptr;
     const MyUserData& mine = Mine();
     const auto& known = (*mine.towns)[townId];
     const bool isOwn = known && known->IsOwnTerritory() && !TheBattle().isShamMode();
     const auto& town = isOwn ? known : TheBattle().opponentTown;
     if (!town) return nullptr;
-    const auto row = std::ranges::find_if(data.towers, [&](const Tower& towers) {
+    const auto row = std::ranges::find_if(Rows<Tower>(), [&](const Tower& towers) {
         return towers.castleLv == town->durability && towers.castleGrade == place->grade;
     });
-    if (row == data.towers.end() || slotIdx < 0 || slotIdx >= std::ssize(row->tower)) return nullptr;
+    if (row == Rows<Tower>().end() || slotIdx < 0 || slotIdx >= std::ssize(row->tower)) return nullptr;
     const UserInfo& owner = isOwn ? *mine.info : *OpponentUserData::instance().info;
     constexpr int shootsAtWhoeverComes = 9500003;
     return &MapLoader::instance().UnitSpawn(
@@ -395,7 +392,7 @@ UnitData* EventCmd633::Place() {
         chosen.UseType != raid->useType || chosen.Difficulty != raid->difficulty)
         return nullptr;
     const auto info = RaidManager::FindMyRaidInfo(raid->raidType, raid->useType, raid->difficulty);
-    if (!info || !Tables().units[raid->unitId]) return nullptr;
+    if (!info || !Rows<Unit>()[raid->unitId]) return nullptr;
     UnitData& boss = MapLoader::instance().UnitSpawn(
         {.unitId = raid->unitId,
          .nick = nick,
@@ -418,10 +415,9 @@ UnitData* EventCmd633::Place() {
 }
 
 UnitData* ThousandSlotCmd::PlaceEnemy(int unitId, TroopsGrade grade) const {
-    const PermanentData& data = Tables();
-    const Unit* const row = data.units[unitId];
+    const Unit* const row = Rows<Unit>()[unitId];
     const ThousandBattle* const stage = RideOfThousand().currentStage();
-    const BattleMap* const map = stage ? data.battleMaps[stage->battleMap] : nullptr;
+    const BattleMap* const map = stage ? Rows<BattleMap>()[stage->battleMap] : nullptr;
     if (!row) return nullptr;
     UnitData& placed = MapLoader::instance().UnitSpawn(
         {.unitId = unitId,
@@ -441,7 +437,7 @@ UnitData* ThousandSlotCmd::PlaceEnemy(int unitId, TroopsGrade grade) const {
 }
 
 static bool IsTreasureFor(UserUnit::EquipSlot slot, int itemId) {
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     return item && item->slot == ToInt(slot) + ToInt(EnumData::ItemSlotType::WEAPON);
 }
 // Bosses and elites fight with the passives and treasures that the server has given them.
@@ -455,7 +451,7 @@ UnitData* EventCmd628::Place() {
     if (!placed) return nullptr;
     UserUnit& hero = placed->userUnit();
     for (const int id : boss.passives)
-        if (const ThousandPassive* const passive = Tables().thousandPassives[id])
+        if (const ThousandPassive* const passive = Rows<ThousandPassive>()[id])
             hero.AddSpAction(passive->PassiveId, passive->value, SpActionBase::Origin::ThousandBattleBoss);
     for (const auto& [slot, itemId, hasLevels] :
          {std::tuple(UserUnit::EquipSlot::WeaponTreasure, boss.weaponTreasureId, true),
@@ -477,11 +473,10 @@ UnitData* EventCmd629::Place() {
 }
 
 UnitData* EventCmd641::Place() {
-    const PermanentData& data = Tables();
     const WorldBossInfo& chosen = TheBattle().worldBossInfo;
-    const WorldBoss* const boss = data.worldBosses[chosen.WorldBossId];
-    const Unit* const unit = boss ? data.units[boss->bossUnitID] : nullptr;
-    const BattleMap* const map = data.battleMaps[TheBattle().battlemapID];
+    const WorldBoss* const boss = Rows<WorldBoss>()[chosen.WorldBossId];
+    const Unit* const unit = boss ? Rows<Unit>()[boss->bossUnitID] : nullptr;
+    const BattleMap* const map = Rows<BattleMap>()[TheBattle().battlemapID];
     if (!TheBattle().isWorldBossMode() || !unit || !map) return nullptr;
     UnitData& placed =
         MapLoader::instance().UnitSpawn({.unitId = unit->id,
@@ -499,7 +494,7 @@ UnitData* EventCmd641::Place() {
     Strengthen(record);
     record.SetFixedMaxHpMp(unit->hp, unit->mp, unit->hp, unit->mp);
     const auto give = [&](int id) {
-        if (const WorldBossPassive* const passive = data.worldBossPassives[id])
+        if (const WorldBossPassive* const passive = Rows<WorldBossPassive>()[id])
             record.AddSpAction(passive->passiveId, passive->value, SpActionBase::Origin::Event);
     };
     std::ranges::for_each(boss->fixedBossPassive, give);

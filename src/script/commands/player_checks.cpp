@@ -5,7 +5,6 @@
 #include "core/enums/signs.h"
 #include "core/features.h"
 #include "core/loaded_scene_check_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/missions.h"
 #include "data/tables/story.h"
@@ -155,7 +154,7 @@ private:
     }
     bool HasFinishedMission() const {
         const auto& mission = (*Mine().commonMissions)[commonMissionID];
-        const CommonMission* const row = Tables().commonMissions[commonMissionID];
+        const CommonMission* const row = Rows<CommonMission>()[commonMissionID];
         return mission && row && mission->value >= row->checkVal;
     }
     bool HasComeSoFar() const {
@@ -185,7 +184,7 @@ private:
     }
     bool IsCloudOpen() const {
         return std::ranges::any_of(Util::GetTowns(EnumData::OccupyType::ALL), [this](int id) {
-            const Town* const town = Tables().towns[id];
+            const Town* const town = Rows<Town>()[id];
             return town && town->cloud == cloudId;
         });
     }
@@ -195,20 +194,19 @@ private:
 struct EventCmd719 final : EventCondition {
     COMMAND(EventCmd719, 719, "CheckScenarioHeroCondition")
     bool Holds() override {
-        const PermanentData& data = Tables();
         const SceneDataPipe& battle = TheBattle();
         const UserScenarios& scenarios = *Mine().scenarios;
         if (!LoadedSceneCheckUtil::isStageSelect()) return false;
         const auto isOpen = [&](int id) { return scenarios.CanPlayScenario(id, battle.scenarioModeLevel); };
         int latest = 0;
         for (const auto& each : scenarios.GetPlayableStorybookScenarios(battle.storybookId)) {
-            const Scenario* const row = data.scenarios[each->id];
+            const Scenario* const row = Rows<Scenario>()[each->id];
             if (isOpen(each->id) && (!row || std::ranges::none_of(row->nextScenario, isOpen)))
                 latest = std::max(latest, each->id);
         }
-        const Scenario* const row = data.scenarios[latest];
+        const Scenario* const row = Rows<Scenario>()[latest];
         if (!row) return false;
-        const BattleMap* const map = data.battleMaps[row->BattlemapId];
+        const BattleMap* const map = Rows<BattleMap>()[row->BattlemapId];
         return AsksForAbsent(row->eventScript) || (map && AsksForAbsent(map->eventScript));
     }
     static bool AsksForAbsent(std::string_view scriptName) {

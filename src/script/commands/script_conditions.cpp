@@ -6,7 +6,6 @@
 #include "core/enums/scripts.h"
 #include "core/enums/signs.h"
 #include "core/loaded_scene_check_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "engine/application.h"
 #include "modes/raids/raid_battle.h"
@@ -58,7 +57,7 @@ struct EventCmd0x05 final : EventCondition {
         } else if ((flag ? flag->saveValue : 0) != test.value) {
             return false;
         }
-        const Storybook* const book = Tables().storybooks[TheBattle().storybookId];
+        const Storybook* const book = Rows<Storybook>()[TheBattle().storybookId];
         if (!book || book->rollBack != 1) return true;
         return Mine()
                    .interactives

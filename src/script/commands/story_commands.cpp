@@ -7,7 +7,6 @@
 #include "core/looks/bgm_player.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "data/tables/tutorials.h"
 #include "engine/application.h"
@@ -100,11 +99,10 @@ struct EventCmd0x18 final : EventCmdBase {
     }
     // The year of the scenario, or of the tutorial's step.
     static LocalizedText Year() {
-        const PermanentData& data = Tables();
         const SceneDataPipe& battle = TheBattle();
         const TutorialFlow* const step =
-            runningScript.isTutorial ? data.tutorialFlows[battle.battlemapID] : nullptr;
-        const Scenario* const scenario = data.scenarios[battle.scenarioId];
+            runningScript.isTutorial ? Rows<TutorialFlow>()[battle.battlemapID] : nullptr;
+        const Scenario* const scenario = Rows<Scenario>()[battle.scenarioId];
         if (step) return YearText(step->year, step->eraName, step->eraYear);
         return scenario ? YearText(scenario->year, scenario->eraName, scenario->eraYear) : LocalizedText();
     }

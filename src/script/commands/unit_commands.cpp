@@ -23,7 +23,6 @@
 #include "core/looks/sounds_lib.h"
 #include "core/texts/number_util.h"
 #include "data/condition_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/passives.h"
 #include "data/tables/units.h"
 #include "engine/device/sound.h"
@@ -494,9 +493,8 @@ struct EventCmd526 final : UnitPassiveCmd {
 
     void _Apply() override {
         std::vector<Passive> changes;
-        const PermanentData& data = Tables();
-        if (data.passives[spActionID]) Change(spActionID, spActionValue, changes);
-        if (const PassiveList* const row = data.passiveLists[passiveListID])
+        if (Rows<::Passive>()[spActionID]) Change(spActionID, spActionValue, changes);
+        if (const PassiveList* const row = Rows<PassiveList>()[passiveListID])
             Change(row->passive, row->val, changes);
         m_changes.Note(std::move(changes));
     }

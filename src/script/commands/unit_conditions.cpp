@@ -11,7 +11,6 @@
 #include "core/battle/running_script.h"
 #include "core/enums/signs.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "script/event_cmd_base.h"
 #include "script/target_info.h"

@@ -15,7 +15,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
 #include "data/job_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "engine/application.h"
 #include "engine/device/collider.h"
@@ -70,7 +69,7 @@ engine::Object* ShowTalkEmoticon(const UnitData* speaker, DialogType type) {
 }
 
 engine::Routine PopUpDialog::Say(StoryView::Line line) {
-    if (!Tables().units[line.unitId] || !engine::Camera::Main()) co_return;
+    if (!Rows<Unit>()[line.unitId] || !engine::Camera::Main()) co_return;
     if (auto* const camera = BattleCameraController::Main(); camera && line.speaker && line.movesCamera)
         camera->MoveCamera(CoordinateSystem::convertGridPosToWorldPos(line.speaker->gridPos()), true);
     // The speaker's place on the screen, from its lower left corner to 1,1.
@@ -117,7 +116,7 @@ void PopUpDialog::Fill(const StoryView::Line& line) const {
     Util::SetUITexture(box->Find("Face"), line.faceName.empty()
                                               ? SpritesLib::GetFaceTextureByFaceId(line.faceId, line.faceType)
                                               : SpritesLib::GetFaceWithName(line.faceName));
-    const Unit& person = *Tables().units[line.unitId];
+    const Unit& person = *Rows<Unit>()[line.unitId];
     if (auto* const name = Util::GetSpecificComponent<UILabelLocalized>(box, "Words/LabelName")) {
         const bool isOurs = !line.speaker || UnitCommonFunc::GetUnitGroup(line.speaker->unitSide()) ==
                                                  Zorvik::UnitGroup::OWNALLY;

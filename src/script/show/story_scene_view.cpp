@@ -8,7 +8,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/looks/sprites_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/units.h"
@@ -46,7 +45,7 @@ static engine::Routine FadeAway(ObjectRef object, float seconds) {
 // ---- What is said and asked
 
 engine::Routine StorySceneView::Say(Line line) {
-    const Unit* const person = Tables().units[line.unitId];
+    const Unit* const person = Rows<Unit>()[line.unitId];
     if (line.speaker && person && person->dialogSnd != 0 && line.voice != EnumData::DialogVoice::NONE)
         engine::SoundManager::PlayVoice(SoundsLib::GetResource(person->dialogSnd, ToInt(line.voice) - 1));
     return PopUpDialog::Say(std::move(line));
@@ -121,7 +120,7 @@ engine::Routine StorySceneView::ShowBattleTitle() {
                                           WorldBoss, Relation, Arena};
     const SceneDataPipe& battle = TheBattle();
     if (!LoadedSceneCheckUtil::isBattleState()) co_return;
-    const BattleMap* const map = Tables().battleMaps[battle.battlemapID];
+    const BattleMap* const map = Rows<BattleMap>()[battle.battlemapID];
     const auto run = Mine().userArenas->GetCurrentArenaLevel();
     const ArenaStage* const stage = run && battle.isArenaMode() ? run->GetStagePd() : nullptr;
     if (WorldBattleTitle::IsFor(battle.battleMode())) co_await WorldBattleTitle::Show(battle.battleMode());
@@ -166,9 +165,8 @@ engine::Routine StorySceneView::ShowConditions() {
 }
 
 static engine::Object* Introduce(int unitId) {
-    const PermanentData& data = Tables();
-    const Unit* const unit = data.units[unitId];
-    const Hero* const hero = unit ? data.heros[unit->heroId] : nullptr;
+    const Unit* const unit = Rows<Unit>()[unitId];
+    const Hero* const hero = unit ? Rows<Hero>()[unit->heroId] : nullptr;
     engine::Object* const panel = unit ? Util::InstantiateOnUIRoot(PrefabsLib::unitIndroduction()) : nullptr;
     if (!panel) return nullptr;
     Util::SetButtonClick(panel, {panel, &engine::Object::Destroy});

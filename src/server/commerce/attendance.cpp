@@ -3,7 +3,6 @@
 
 #include "core/client_const.h"
 #include "core/texts/languages.h"
-#include "data/permanent_data.h"
 #include "data/tables/rewards.h"
 #include "player/goods/daily_gifts.h"
 #include "server/goods.h"
@@ -18,7 +17,7 @@ std::string TextOf(DateTime day) { return day.ToString("yyyyMMdd"); }
 std::string TextOf(const json::object& user, const char* member) { return JsonObject(user).Get(member, ""); }
 
 const DailyGift* FindGift(std::int64_t type, std::int64_t day, int eventId = 0) {
-    return Tables().dailyGifts.First([=](const DailyGift& gift) {
+    return Rows<DailyGift>().First([=](const DailyGift& gift) {
         return gift.giftType == type && gift.day == day && gift.eventdailygift == eventId;
     });
 }
@@ -34,7 +33,7 @@ void GiveGift(Call& call, const DailyGift* gift) {
 void ReachMilestones(Call& call) {
     const std::int64_t days = NumberOf(call.player.user(), "consecutive_attend_seq");
     ServerRecords& histories = call.player["dailyGiftHistorys"];
-    for (const DailyGift& gift : Tables().dailyGifts)
+    for (const DailyGift& gift : Rows<DailyGift>())
         if (gift.giftType == ToInt(AttendType::Consecutive) && gift.day <= days &&
             !histories.First("daily_gift_id", gift.id))
             histories.Add(
@@ -64,7 +63,7 @@ void RestartDays(Call& call) {
 }
 
 void GetMilestone(Call& call) {
-    const DailyGift* const gift = Tables().dailyGifts[call.arguments.Get("daily_gift_id", 0)];
+    const DailyGift* const gift = Rows<DailyGift>()[call.arguments.Get("daily_gift_id", 0)];
     ServerRecords& histories = call.player["dailyGiftHistorys"];
     const json::object* const reached = gift ? histories.First("daily_gift_id", gift->id) : nullptr;
     Require(reached && NumberOf(*reached, "state") == ToInt(EnumData::DailyGiftState::Achievemnt),
@@ -120,7 +119,7 @@ void GetEventAttendReward(Call& call) {
     json::object& user = call.player.ChangeUser();
     const DateTime now = call.world.Now();
     Require(TextOf(user, "event_attend_date") != TextOf(now), "already received");
-    const EventDailyGift* const event = Tables().eventDailyGifts.First([&](const EventDailyGift& row) {
+    const EventDailyGift* const event = Rows<EventDailyGift>().First([&](const EventDailyGift& row) {
         const auto begin = DateTime::Parse(row.startdate), end = DateTime::Parse(row.enddate);
         return begin && end && *begin < now && now < *end;
     });

@@ -2,7 +2,6 @@
 
 #include "core/build.h"
 #include "data/item_kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/shops.h"
 #include "data/tables/story.h"
@@ -17,7 +16,7 @@ namespace {
 int DrawItem(World& world, const ItemRatio& row) {
     if (row.itemId > 0) return row.itemId;
     std::vector<int> ids;
-    for (const Item& item : Tables().items)
+    for (const Item& item : Rows<Item>())
         if (Util::IsTreasure(EnumData::ItemSlotType{item.slot}) && (row.tier == 0 || item.tier == row.tier) &&
             (row.treasureType == 0 || item.tresureType == row.treasureType) &&
             (row.slot == 0 || item.slot == row.slot))
@@ -60,7 +59,7 @@ int PayForBox(Call& call, const BoxShop& box, int times) {
 }
 
 void Open(Call& call, int times) {
-    const BoxShop* const box = Tables().boxShops[call.arguments.Get("boxId", 0)];
+    const BoxShop* const box = Rows<BoxShop>()[call.arguments.Get("boxId", 0)];
     Require(box && Util::OpenedContentByCountryCode(box->country), "no such box");
     Require(times >= 1 && times <= 1000, "invalid amount");
     const int count = PayForBox(call, *box, times);
@@ -73,7 +72,7 @@ void Open(Call& call, int times) {
     const auto mileage = static_cast<int>(NumberOf(record, "mileage")) + count;
     record["mileage"] = mileage % box->bonusCount;
     if (!record.contains("unlock_date")) record["unlock_date"] = "2020-01-01 00:00:00";
-    const Mail* const mail = Tables().mails[box->mailId];
+    const Mail* const mail = Rows<Mail>()[box->mailId];
     if (mileage < box->bonusCount || !mail) return;
     json::object given;
     for (int i = 0; i < mileage / box->bonusCount; ++i)
@@ -82,7 +81,7 @@ void Open(Call& call, int times) {
 }
 
 void OpenStoryStampBox(Call& call) {
-    const StoryStampBox* const box = Tables().storyStampBoxes[call.arguments.Get("story_stamp_box_id", 0)];
+    const StoryStampBox* const box = Rows<StoryStampBox>()[call.arguments.Get("story_stamp_box_id", 0)];
     Require(box && Util::OpenedContentByCountryCode(box->country), "no such box");
     Require(CountItems(call.player, box->needItemId) >= box->needItemCount, "not enough needItemCount");
     PayItems(call.player, box->needItemId, box->needItemCount);
@@ -104,7 +103,7 @@ const Serves boxes({{"/treasurebox/openBox", OpenBox},
 Drawn DrawFromBox(World& world, int boxType) {
     std::vector<const ItemRatio*> rows;
     int sum = 0;
-    for (const ItemRatio& row : Tables().itemRatios) {
+    for (const ItemRatio& row : Rows<ItemRatio>()) {
         if (row.boxType != boxType || !Util::OpenedContentByCountryCode(row.country) || row.itemRatio <= 0)
             continue;
         rows.push_back(&row);

@@ -1,6 +1,5 @@
 // What players buy for money. A purchase is known by the store's order: it is checked once and given once,
 // however often the client asks, and stays in the player's "_orders".
-#include "data/permanent_data.h"
 #include "data/tables/shops.h"
 #include "server/commerce/shops.h"
 
@@ -24,12 +23,12 @@ bool Refuse(Call& call, const char* errorType) {
 
 void GetProductIds(Call& call) {
     json::array ids, relations;
-    for (const CashShop& product : Tables().cashShops) {
+    for (const CashShop& product : Rows<CashShop>()) {
         ids.emplace_back(ProductId(product.id));
         if (product.is1st == 0 || product.nextId == 0) continue;
         json::array chain;
         for (const CashShop* next = &product; next && chain.size() < 20;
-             next = Tables().cashShops[next->nextId])
+             next = Rows<CashShop>()[next->nextId])
             chain.emplace_back(ProductId(next->id));
         relations.push_back(std::move(chain));
     }
@@ -43,7 +42,7 @@ void StartPurchase(Call& call) {
     const std::string itemId = call.arguments.Get("itemId", "");
     call.packet["itemId"] = itemId;
     call.packet["itemType"] = call.arguments.Get("itemType", "");
-    const CashShop* const product = Tables().cashShops[ProductOf(itemId)];
+    const CashShop* const product = Rows<CashShop>()[ProductOf(itemId)];
     Require(product, "no such product");
     if (!CanBuy(call, *product)) {
         Refuse(call, "cannot buy more");
@@ -65,7 +64,7 @@ struct Order {
 Order OrderOf(Call& call) {
     Order order{.text = call.arguments.Nested("purchaseMap")};
     const std::string id = order.purchase().Get("orderId", "");
-    order.product = Tables().cashShops[ProductOf(order.purchase().Get("sku", ""))];
+    order.product = Rows<CashShop>()[ProductOf(order.purchase().Get("sku", ""))];
     Require(!id.empty() && order.product, "no such purchase");
     for (const auto& [srl, known] : call.player["_orders"])
         if (JsonObject(known).Get("order_id", "") == id) order.known = &known;

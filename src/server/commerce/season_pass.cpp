@@ -1,5 +1,4 @@
 // The pass of each month on the local game server. Daily missions train for it.
-#include "data/permanent_data.h"
 #include "data/tables/seasons.h"
 #include "data/tables/shops.h"
 #include "server/commerce/shops.h"
@@ -20,7 +19,7 @@ json::object& PassOfMonth(Call& call) {
 }
 const SeasonPass& SeasonOf(Call& call) {
     const DateTime now = call.world.Now();
-    const SeasonPass* const season = Tables().seasonPasses.First([&](const SeasonPass& row) {
+    const SeasonPass* const season = Rows<SeasonPass>().First([&](const SeasonPass& row) {
         const auto start = DateTime::Parse(row.startDate), end = DateTime::Parse(row.endDate);
         return start && end && *start <= now && now <= *end;
     });
@@ -28,7 +27,7 @@ const SeasonPass& SeasonOf(Call& call) {
     return *season;
 }
 const CashShop& Product() {
-    const CashShop* const product = Tables().cashShops[productId];
+    const CashShop* const product = Rows<CashShop>()[productId];
     Require(product, "invalid");
     return *product;
 }
@@ -50,7 +49,7 @@ void GetReward(Call& call) {
     const SeasonPass& season = SeasonOf(call);
     json::object& pass = PassOfMonth(call);
     const int level = std::min(static_cast<int>(NumberOf(pass, "exp")) / season.maxExp, season.maxLevel);
-    const SeasonPassReward* const chosen = Tables().seasonPassRewards[call.arguments.Get("reward_id", 0)];
+    const SeasonPassReward* const chosen = Rows<SeasonPassReward>()[call.arguments.Get("reward_id", 0)];
     Require(!call.arguments.Find("reward_id") || (chosen && chosen->seasonPassID == season.id), "invalid");
     Require(!chosen || chosen->rewardVal <= level, "notEnoughLevel");
     Require(!chosen || chosen->costType == 1 || IsPurchased(call), "notPurchaseTicket");
@@ -58,7 +57,7 @@ void GetReward(Call& call) {
     for (const auto& [costType, member] : {std::pair(1, "normal_level"), {2, "elite_level"}}) {
         if ((chosen && chosen->costType != costType) || (costType == 2 && !IsPurchased(call))) continue;
         const int upTo = chosen ? chosen->rewardVal : level;
-        for (const SeasonPassReward& reward : Tables().seasonPassRewards)
+        for (const SeasonPassReward& reward : Rows<SeasonPassReward>())
             if (reward.seasonPassID == season.id && reward.costType == costType && reward.rewardVal <= upTo &&
                 reward.rewardVal > NumberOf(pass, member))
                 GiveReward(call, EnumData::RewardType::Normal, reward.rewardID, given);

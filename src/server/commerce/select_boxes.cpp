@@ -2,7 +2,6 @@
 #include "core/build.h"
 #include "core/enums/shops.h"
 #include "core/game_time.h"
-#include "data/permanent_data.h"
 #include "data/tables/shops.h"
 #include "server/commerce/boxes.h"
 #include "server/commerce/shops.h"
@@ -22,8 +21,8 @@ void GetProductId(Call& call) { call.packet["productId"] = ProductId(call.argume
 // the day.
 void Refresh(Call& call) {
     const int cashShopId = call.arguments.Get("cashshop_id", 0);
-    const CashShop* const product = Tables().cashShops[cashShopId];
-    const SelectBox* const row = product ? Tables().selectBoxes[product->boxId] : nullptr;
+    const CashShop* const product = Rows<CashShop>()[cashShopId];
+    const SelectBox* const row = product ? Rows<SelectBox>()[product->boxId] : nullptr;
     Require(row && Util::OpenedContentByCountryCode(row->country), "no such box");
     ServerRecords& boxes = call.player["selectBoxes"];
     const json::object* const before = BoxOf(call, cashShopId);

@@ -5,7 +5,6 @@
 #include "core/build.h"
 #include "core/game_time.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/rewards.h"
 #include "data/tables/shops.h"
@@ -90,9 +89,9 @@ template <class Product>
 json::object Describe(Call& call, const Product& row) {
     const auto& rows = []() -> const auto& {
         if constexpr (std::same_as<Product, CashShop>)
-            return Tables().cashShops;
+            return Rows<CashShop>();
         else
-            return Tables().goodsShops;
+            return Rows<GoodsShop>();
     }
     ();
     const bool isSuccessor =
@@ -118,7 +117,7 @@ json::object Describe(Call& call, const Product& row) {
 
 void RequestShopList(Call& call) {
     json::array products;
-    for (const CashShop& row : Tables().cashShops) {
+    for (const CashShop& row : Rows<CashShop>()) {
         if (!Util::OpenedContentByCountryCode(row.country)) continue;
         if (row.type == ToInt(SubScriptionType::RankUpGift) || row.boxId > 0)
             continue;  // gifts for ranks and boxes have screens of their own
@@ -129,13 +128,13 @@ void RequestShopList(Call& call) {
 }
 void RequestGoodsShopList(Call& call) {
     json::array products;
-    for (const GoodsShop& row : Tables().goodsShops)
+    for (const GoodsShop& row : Rows<GoodsShop>())
         if (Util::OpenedContentByCountryCode(row.country)) products.push_back(Describe(call, row));
     call.packet["cashShopItemList"] = std::move(products);
 }
 void RequestRecommendShopList(Call& call) {
     json::array recommended;
-    for (const RecommendShop& row : Tables().recommendShops)
+    for (const RecommendShop& row : Rows<RecommendShop>())
         if (Util::OpenedContentByCountryCode(row.country))
             recommended.push_back({{"id", row.id},
                                    {"productID", row.productID},
@@ -157,7 +156,7 @@ int TimesBoughtIn(Call& call, int chainId, int productId) {
     return 0;
 }
 void CountInChains(Call& call, int productId) {
-    for (const LinkedGoods& chain : Tables().linkedGoodses) {
+    for (const LinkedGoods& chain : Rows<LinkedGoods>()) {
         const int place = chain.productID.IndexOf(productId);
         if (place < 0 || !Util::OpenedContentByCountryCode(chain.country)) continue;
         if (place > 0 && TimesBoughtIn(call, chain.id, chain.productID[place - 1]) == 0) continue;
@@ -181,13 +180,13 @@ void CountInChains(Call& call, int productId) {
 }
 
 void GetLinkedProducts(Call& call) {
-    const LinkedGoods* const chain = Tables().linkedGoodses[call.arguments.Get("linkedGoodsId", 0)];
+    const LinkedGoods* const chain = Rows<LinkedGoods>()[call.arguments.Get("linkedGoodsId", 0)];
     Require(chain, "no such offer");
     json::array forMoney, forGoods;
     for (const int id : chain->productID) {
-        if (const CashShop* const row = Tables().cashShops[id])
+        if (const CashShop* const row = Rows<CashShop>()[id])
             forMoney.push_back(DescribeProduct(call, *row));
-        else if (const GoodsShop* const goods = Tables().goodsShops[id])
+        else if (const GoodsShop* const goods = Rows<GoodsShop>()[id])
             forGoods.push_back(Describe(call, *goods));
     }
     call.packet["cashShopItemList"] = std::move(forMoney);
@@ -195,7 +194,7 @@ void GetLinkedProducts(Call& call) {
 }
 
 void ResetCycle(Call& call) {
-    const LinkedGoods* const chain = Tables().linkedGoodses[call.arguments.Get("linkedGoodsId", 0)];
+    const LinkedGoods* const chain = Rows<LinkedGoods>()[call.arguments.Get("linkedGoodsId", 0)];
     const json::object* const record = chain ? RecordOfChain(call, chain->id) : nullptr;
     Require(record && TimesBoughtIn(call, chain->id, chain->productID.Nearest(INT_MAX)) > 0, "not complete");
     Require(Number(*record, "reset_count") < chain->cycleCount, "exceed reset count");
@@ -235,7 +234,7 @@ void AddToMonth(Call& call, const CashShop& product) {
     const int paid = Number(*record, "purchase_amount") + WonOf(product);
     (*record)["purchase_amount"] = paid;
     json::array& taken = record->at("reward").as_array();
-    for (const PurchaseEvent& event : Tables().purchaseEvents) {
+    for (const PurchaseEvent& event : Rows<PurchaseEvent>()) {
         const auto start = DateTime::Parse(event.startDate), end = DateTime::Parse(event.endDate);
         if (!start || !end || now < *start || now >= *end || !Util::OpenedContentByCountryCode(event.country))
             continue;
@@ -253,13 +252,13 @@ void AddToMonth(Call& call, const CashShop& product) {
 void RequestRecommendedOfEvent(Call& call) {
     json::array products;
     for (const json::value& id : call.arguments.Array("cashshopIds"))
-        if (const CashShop* const row = Tables().cashShops[id.to_number<int>()])
+        if (const CashShop* const row = Rows<CashShop>()[id.to_number<int>()])
             products.push_back(DescribeProduct(call, *row));
     call.packet["cashShopItemList"] = std::move(products);
 }
 
 void BuyGoods(Call& call) {
-    const GoodsShop* const row = Tables().goodsShops[call.arguments.Get("pdID", 0)];
+    const GoodsShop* const row = Rows<GoodsShop>()[call.arguments.Get("pdID", 0)];
     Require(row && Util::OpenedContentByCountryCode(row->country), "no such product");
     Require(row->saleType == 0 || TimesBought(call, row->id, row->saleType) < row->saleCount,
             "cannot buy more");
@@ -275,7 +274,7 @@ void BuyGoods(Call& call) {
 
 void GetRankupGiftHistories(Call& call) {
     const int productId = call.arguments.Get("cashshopId", 0);
-    const CashShop* const row = Tables().cashShops[productId];
+    const CashShop* const row = Rows<CashShop>()[productId];
     Require(row, "no such product");
     json::array taken;
     for (const auto& [srl, step] : call.player["_gifts"])
@@ -287,7 +286,7 @@ void GetRankupGiftHistories(Call& call) {
 }
 
 void RequestRankupGiftReward(Call& call) {
-    const CashShop* const row = Tables().cashShops[call.arguments.Get("cashshopId", 0)];
+    const CashShop* const row = Rows<CashShop>()[call.arguments.Get("cashshopId", 0)];
     Require(row && row->rankUpGiftID == call.arguments.Get("rankupGiftId", 0) &&
                 TimesBought(call, row->id, row->saleType) > 0,
             "not bought");
@@ -310,9 +309,9 @@ void RequestRankupGiftReward(Call& call) {
 void UseSubscriptionItem(Call& call) {
     const auto srl = call.arguments.Get("itemSrl", std::uint64_t{0});
     const json::object* const owned = call.player["items"].Find(srl);
-    const Item* const item = owned ? Tables().items[JsonObject(*owned).Get("item_id", 0)] : nullptr;
+    const Item* const item = owned ? Rows<Item>()[JsonObject(*owned).Get("item_id", 0)] : nullptr;
     Require(item && ItemSlotType{item->slot} == ItemSlotType::SUBSCRIPTION, "notEnough");
-    const CashShop* const product = Tables().cashShops.First(&CashShop::type, item->payType);
+    const CashShop* const product = Rows<CashShop>().First(&CashShop::type, item->payType);
     Require(product != nullptr, "disabled");
     PayItems(call.player, item->id, 1);
     const DateTime begin = std::max(EndOf(call, product->id), call.world.Now());
@@ -323,7 +322,7 @@ void UseSubscriptionItem(Call& call) {
 // ---- Protection from attacks
 
 void ProlongProtectTime(Call& call) {
-    const Protect* const kind = Tables().protects[call.arguments.Get("protectID", 0)];
+    const Protect* const kind = Rows<Protect>()[call.arguments.Get("protectID", 0)];
     Require(kind, "no such protection");
     ServerRecords& records = call.player["_protections"];
     const auto key = static_cast<ServerRecords::Key>(kind->id);
@@ -390,7 +389,7 @@ void GiveProduct(Call& call, const CashShop& product, json::object& given) {
 }
 
 bool IsSubscribed(Call& call, SubScriptionType type) {
-    return std::ranges::any_of(Tables().cashShops, [&](const CashShop& product) {
+    return std::ranges::any_of(Rows<CashShop>(), [&](const CashShop& product) {
         return product.type == ToInt(type) && EndOf(call, product.id) > call.world.Now();
     });
 }

@@ -6,7 +6,6 @@
 #include "data/kinds.h"
 #include "data/level_util.h"
 #include "data/period.h"
-#include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "data/tables/items.h"
 #include "data/tables/shops.h"
@@ -35,7 +34,7 @@ json::object Offer(std::size_t srl, int item, int cost, int goodType, int slot, 
 // The market sells the best row that its research has reached.
 json::array StockOfMarket(Call& call) {
     const MarketShop* best = nullptr;
-    for (const MarketShop& row : Tables().marketShops)
+    for (const MarketShop& row : Rows<MarketShop>())
         if (row.lv <= TechLevel(call, Ids::market)) best = &row;
     json::array stock;
     for (int i = 0; best && i < best->itemId.size(); ++i)
@@ -86,10 +85,10 @@ json::object& Restock(Call& call, ShopMode mode) {
     json::object& list = call.player["_stores"].ChangeOrAdd(static_cast<Key>(ToInt(mode)) + 1);
     list["list"] = NumberOf(list, "list") + 1;
     list["items"] = mode == ShopMode::MARKET                ? StockOfMarket(call)
-                    : mode == ShopMode::TRADE               ? DrawStock(call, Tables().tradeShops)
-                    : mode == ShopMode::VIP                 ? DrawStock(call, Tables().vIPShops)
-                    : mode == ShopMode::HONOR               ? DrawStock(call, Tables().honorShops)
-                    : call.world.Now() < PedlarLeaves(call) ? DrawStock(call, Tables().vIPShops)
+                    : mode == ShopMode::TRADE               ? DrawStock(call, Rows<TradeShop>())
+                    : mode == ShopMode::VIP                 ? DrawStock(call, Rows<VIPShop>())
+                    : mode == ShopMode::HONOR               ? DrawStock(call, Rows<HonorShop>())
+                    : call.world.Now() < PedlarLeaves(call) ? DrawStock(call, Rows<VIPShop>())
                                                             : json::array();
     list["techLevel"] = TechLevel(call, Ids::market);
     const DateTime nextDay = call.world.Now() + call.world.Shorten(TimeSpan::FromDays(1));
@@ -157,7 +156,7 @@ void PurchaseItems(Call& call) {
 }
 
 void PurchaseMaterialStore(Call& call) {
-    const TicketShop* const row = Tables().ticketShops[call.arguments.Get("ticketShopId", 0)];
+    const TicketShop* const row = Rows<TicketShop>()[call.arguments.Get("ticketShopId", 0)];
     const int count = call.arguments.Get("buyAmount", 0);
     Require(row && count >= 1 && count <= 99999, "no such offer");
     Require(CountItems(call.player, row->itemtype) >= row->cost * count, "Not enough MaterialTicket");
@@ -170,7 +169,7 @@ void SellItems(Call& call) {
     for (const JsonObject each : JsonObject(wanted).Array("items")) {
         const Key srl = each.Get("srl", Key{0});
         const json::object& item = call.player["items"][srl];
-        const Item* const row = Tables().items[static_cast<int>(NumberOf(item, "item_id"))];
+        const Item* const row = Rows<Item>()[static_cast<int>(NumberOf(item, "item_id"))];
         const int held = static_cast<int>(NumberOf(item, "amount")), amount = each.Get("amount", 0);
         Require(row && !Util::IsTreasure(EnumData::ItemSlotType{row->slot}), "cannot sell treasuretype");
         Require(amount >= 1 && amount <= held, "invalid amount");
@@ -191,7 +190,7 @@ void TellExchanges(Call& call) {
 }
 
 void PurchaseExchangeStore(Call& call) {
-    const ExchangeShop* const shop = Tables().exchangeShops[call.arguments.Get("shopId", 0)];
+    const ExchangeShop* const shop = Rows<ExchangeShop>()[call.arguments.Get("shopId", 0)];
     const int slot = call.arguments.Get("slotIndex", -1), count = call.arguments.Get("buyCount", 0);
     Require(shop && slot >= 0 && slot < shop->itemId.size(), "no such offer");
     const auto sale = ReadPeriod(shop->startDate, shop->endDate, Util::GetGMTTime);
@@ -229,11 +228,11 @@ void TellGuildStore(Call& call) {
 void PurchaseFromGuild(Call& call) {
     const std::uint64_t guildId = OwnGuild(call);
     const int shopId = call.arguments.Get("guild_shop_id", 0), amount = call.arguments.Get("amount", 0);
-    const GuildShop* const row = Tables().guildShops[shopId];
+    const GuildShop* const row = Rows<GuildShop>()[shopId];
     Require(row && amount >= 1, "no such offer");
     const int level = LevelUtil::GetGuildLevel(Number(ToldGuild(call.world, guildId), "exp"));
     int grade = 1;
-    for (const Guild& guild : Tables().guilds)
+    for (const Guild& guild : Rows<Guild>())
         if (guild.level <= level) grade = guild.guildShopGrade;
     Require(row->openGrade <= grade && grade <= row->num.size(), "lack guild level");
     json::object& bought = call.player["_guildStore"].ChangeOrAdd(static_cast<Key>(shopId));

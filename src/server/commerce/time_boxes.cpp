@@ -4,7 +4,6 @@
 #include "core/client_const.h"
 #include "core/enums/shops.h"
 #include "data/item_kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/seasons.h"
 #include "data/tables/time_boxes.h"
@@ -45,7 +44,7 @@ json::object Choice(World& world, const TimeBoxRatio& row, int tier) {
     std::vector<int> ids{row.itemId};
     if (row.itemId == 0) {
         ids.clear();
-        for (const Item& item : Tables().items)
+        for (const Item& item : Rows<Item>())
             if (Util::IsTreasure(EnumData::ItemSlotType{item.slot}) &&
                 (row.slot == 0 || item.slot == row.slot) &&
                 (row.treasureType == 0 || item.tresureType == row.treasureType) && item.tier == row.itemtier)
@@ -58,7 +57,7 @@ json::object Choice(World& world, const TimeBoxRatio& row, int tier) {
 }
 // Draws two different rewards, when the box has as many.
 json::array DrawChoices(World& world, int boxId, int tier) {
-    auto rows = Tables().timeBoxRatios.Where(
+    auto rows = Rows<TimeBoxRatio>().Where(
         [&](const TimeBoxRatio& row) { return row.boxId == boxId && row.itemRatio.size() > 0; });
     json::array choices;
     while (choices.size() < 2 && !rows.empty()) {
@@ -79,7 +78,7 @@ void OpenTimeBox(Call& call) {
     const TimeSpan left = JsonObject(box).Get("unlock_date", DateTime::MinValue) - call.world.Now();
     if (left > TimeSpan()) Pay(call.player, GoodsType::Gold, TimeBoxUtil::GetOpenBoxImmediateCost(left));
     const auto boxId = static_cast<int>(NumberOf(box, "box_id"));
-    const TimeBox* const row = Tables().timeBoxes[boxId];
+    const TimeBox* const row = Rows<TimeBox>()[boxId];
     Require(row, "no such box");
     json::object fixed;
     for (int i = 0; i < std::min(row->fixedRewardType.size(), row->fixedRewardId.size()); ++i)
@@ -91,7 +90,7 @@ void OpenTimeBox(Call& call) {
 
 void DropTimeBox(Call& call) {
     json::object& box = BoxIn(call, "box_index");
-    const TimeBox* const row = Tables().timeBoxes[static_cast<int>(NumberOf(box, "box_id"))];
+    const TimeBox* const row = Rows<TimeBox>()[static_cast<int>(NumberOf(box, "box_id"))];
     Require(row && row->drop == 1 && StatusOf(box) == ToInt(TimeBoxStatus::Get), "timeBoxStatusError");
     box["box_status"] = ToInt(TimeBoxStatus::Decide);
 }
@@ -137,7 +136,7 @@ const Serves timeBoxes({{"/timebox/openTimeBox", OpenTimeBox},
 }  // namespace
 
 void GiveTimeBox(Call& call, int boxId, int tier) {
-    const TimeBox* const row = Tables().timeBoxes[boxId];
+    const TimeBox* const row = Rows<TimeBox>()[boxId];
     if (!row) return;
     ServerRecords& boxes = call.player["timeBoxes"];
     const bool isArena = row->infoType == ToInt(EnumData::TimeBoxInfoType::Arena);

@@ -1,7 +1,6 @@
 // The annihilation war on the local game server: the opponents are computer players and all players who have
 // stored a deck.
 #include "core/client_const.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_formations.h"
 #include "data/tables/competitions.h"
 #include "data/tables/rankings.h"
@@ -19,8 +18,8 @@ namespace {
 constexpr int ticketFee = 100, refreshGold = 50, ticketMinutes = 60, firstPoints = 1000;
 
 std::int64_t WarOfWeek() {
-    Require(Tables().annihilationWars.begin() != Tables().annihilationWars.end(), "disabled");
-    return Tables().annihilationWars.begin()->id;
+    Require(Rows<AnnihilationWar>().begin() != Rows<AnnihilationWar>().end(), "disabled");
+    return Rows<AnnihilationWar>().begin()->id;
 }
 // The player's standing of this season.
 json::object& SeasonOf(Call& call) {
@@ -29,7 +28,7 @@ json::object& SeasonOf(Call& call) {
         if (JsonObject(info).Get("limit_day", "") == limitDay) return call.player["pvpInfo"].Change(key);
     const int level = LevelOf(call.player["units"].begin()->second);
     const League* league = nullptr;
-    for (const League& each : Tables().leagues)
+    for (const League& each : Rows<League>())
         if (each.minRank <= level && level <= each.maxRank) league = &each;
     for (const char* const part : {"pvpStatSeason", "pvpStatSeasonBattlemap"})
         while (call.player[part].size() > 0) call.player[part].Remove(call.player[part].begin()->first);
@@ -101,7 +100,7 @@ std::optional<SeasonEnd> UnrewardedSeason(Call& call) {
     const auto [place, participants] = PlaceThen(call.world, *before);
     const int league = Number(*before, "league_id");
     const auto rewards =
-        Tables().rankingRewards.Where([league](const RankingReward& row) { return row.leagueId == league; });
+        Rows<RankingReward>().Where([league](const RankingReward& row) { return row.leagueId == league; });
     return SeasonEnd{
         *before, place, participants,
         Util::GetLeagueTierByPoint(league, EnumData::TierType::Annihilation, Number(*before, "point")),
@@ -159,7 +158,7 @@ void GetInfo(Call& call) {
 // ---- Formations
 
 const BattleFormation& FormationIn(Call& call) {
-    const BattleFormation* const row = Tables().battleFormations[call.arguments.Get("formation_id", 0)];
+    const BattleFormation* const row = Rows<BattleFormation>()[call.arguments.Get("formation_id", 0)];
     Require(row, "no such formation");
     return *row;
 }
@@ -178,7 +177,7 @@ void PurchaseFormation(Call& call) {
 // Formations that cost nothing become records once they are used.
 void SetFormation(Call& call) {
     const std::string name = call.arguments.Get("formation_name", "");
-    const BattleFormation* const row = Tables().battleFormations.First(&BattleFormation::name, name);
+    const BattleFormation* const row = Rows<BattleFormation>().First(&BattleFormation::name, name);
     Require(row && (row->cost == 0 || RecordOf(call.player, name)), "not your formation");
     if (!RecordOf(call.player, name))
         call.player["battleFormations"].Add({{"formation_name", name}, {"lv", 0}});
@@ -219,7 +218,7 @@ void SetUnitGroup(Call& call) {
 void SetDeck(Call& call) {
     const std::string name = call.arguments.Get("formation_name", "");
     const BattleFormation* const row =
-        Tables().battleFormations.First([&](const BattleFormation& each) { return each.name == name; });
+        Rows<BattleFormation>().First([&](const BattleFormation& each) { return each.name == name; });
     Require(row, "no such formation");
     const json::object* formation = nullptr;
     for (const auto& [key, each] : call.player["battleFormations"])
@@ -264,7 +263,7 @@ const std::string FormationOf(Holder& holder) {
     if (const json::object* const deck = holder["pvpDecks"].First("war_id", 0))
         return JsonObject(holder["battleFormations"][static_cast<Key>(NumberOf(*deck, "formation_srl"))])
             .Get("formation_name", "");
-    return std::string(Tables().battleFormations.begin()->name);
+    return std::string(Rows<BattleFormation>().begin()->name);
 }
 
 // ---- Who is sent
@@ -277,7 +276,7 @@ void TellStatistics(Call& call) {
     std::ranges::stable_sort(players, std::greater(),
                              [&](Holder* player) { return PointsOf(call.world, *player); });
     json::array wars;
-    for (const AnnihilationWar& war : Tables().annihilationWars) wars.push_back(war.id);
+    for (const AnnihilationWar& war : Rows<AnnihilationWar>()) wars.push_back(war.id);
     call.packet["PvpWarIDs"] = std::move(wars);
     call.packet["PvpStatisticWarID"] = call.arguments.Get("war_id", 0);
     std::vector<json::array> decks;

@@ -5,7 +5,6 @@
 #include "core/client_const.h"
 #include "core/enums/modes.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/missions.h"
 #include "data/tables/units.h"
@@ -36,7 +35,7 @@ json::object& ServerArena::RunOf(Call& call) {
 }
 const ArenaLevel& ServerArena::RowOf(std::int64_t level) {
     const ArenaLevel* const row =
-        Tables().arenaLevels.First(&ArenaLevel::level, static_cast<int>(std::max(level, std::int64_t{1})));
+        Rows<ArenaLevel>().First(&ArenaLevel::level, static_cast<int>(std::max(level, std::int64_t{1})));
     Require(row, "invalidLevels");
     return *row;
 }
@@ -71,8 +70,7 @@ const T& Any(World& world, const std::vector<const T*>& rows, const char* errorT
     return *rows[static_cast<std::size_t>(world.Draw(0, static_cast<int>(rows.size()) - 1))];
 }
 const ArenaPreset& PresetOfGrade(int grade) {
-    const ArenaPreset* const preset =
-        Tables().arenaPresets.First(&ArenaPreset::group, std::clamp(grade, 1, 3));
+    const ArenaPreset* const preset = Rows<ArenaPreset>().First(&ArenaPreset::group, std::clamp(grade, 1, 3));
     Require(preset, "invalidPreset");
     return *preset;
 }
@@ -80,10 +78,9 @@ const ArenaPreset& PresetOfGrade(int grade) {
 int DrawUnit(World& world, const ArenaPreset& preset, std::set<int>& known) {
     std::vector<const Unit*> units;
     // When all heroes of a grade are known, the next grade follows.
-    for (int row = preset.getUnit; units.empty() && Tables().arenaGetUnits[row]; ++row)
-        for (const int id : Tables().arenaGetUnits[row]->unit)
-            if (const Unit* const unit = Tables().units[id]; unit && !known.contains(id))
-                units.push_back(unit);
+    for (int row = preset.getUnit; units.empty() && Rows<ArenaGetUnit>()[row]; ++row)
+        for (const int id : Rows<ArenaGetUnit>()[row]->unit)
+            if (const Unit* const unit = Rows<Unit>()[id]; unit && !known.contains(id)) units.push_back(unit);
     const int id = Any(world, units, "invalidPreset").id;
     known.insert(id);
     return id;
@@ -100,7 +97,7 @@ std::set<int> UnitsOf(Holder& player) {
 json::array OfferHeroes(Call& call, int grade, std::set<int>& known) {
     const ArenaPreset& preset = PresetOfGrade(grade);
     json::array offer;
-    const auto passives = Tables().arenaGetPassives.Where([](const ArenaGetPassive&) { return true; });
+    const auto passives = Rows<ArenaGetPassive>().Where([](const ArenaGetPassive&) { return true; });
     for (int i = 0; i < choices; ++i)
         offer.push_back(HeroOf(DrawUnit(call.world, preset, known), preset,
                                {Any(call.world, passives, "invalidSupply").id}));
@@ -110,7 +107,7 @@ json::array OfferHeroes(Call& call, int grade, std::set<int>& known) {
 json::array OfferBonuses(World& world, std::set<int> known = {}) {
     json::array offer;
     for (int i = 0; i < choices; ++i) {
-        const auto left = Tables().arenaGetBonuses.Where(
+        const auto left = Rows<ArenaGetBonus>().Where(
             [&](const ArenaGetBonus& bonus) { return !known.contains(bonus.id); });
         const int id = Any(world, left, "invalidSupply").id;
         known.insert(id);
@@ -119,7 +116,7 @@ json::array OfferBonuses(World& world, std::set<int> known = {}) {
     return offer;
 }
 json::array DrawEnemies(World& world, int level, const ArenaStage& stage) {
-    const ArenaNPCFormation* const formation = Tables().arenaNPCFormations[stage.npcFormation];
+    const ArenaNPCFormation* const formation = Rows<ArenaNPCFormation>()[stage.npcFormation];
     Require(formation, "invalidStage");
     const ArenaPreset& preset = PresetOfGrade(1 + level / 2);
     std::set<int> known;
@@ -143,7 +140,7 @@ Key ServerArena::AddPassive(Call& call, int passiveId, int ownerUnitId) {
                                       {"deleted", 0}}));
 }
 void ServerArena::Join(Call& call, const json::object& hero) {
-    const ArenaPreset* const preset = Tables().arenaPresets[Number(hero, "s")];
+    const ArenaPreset* const preset = Rows<ArenaPreset>()[Number(hero, "s")];
     Require(preset, "invalidPreset");
     const std::vector<int> passives =
         PermanentDataUtil::GetPresetPassives(*preset, JsonObject(hero).Get("p", std::vector<int>()));
@@ -197,7 +194,7 @@ void GetDetailInfo(Call& call) {
 }
 
 void PayGoodsForMission(Call& call) {
-    const CommonMission* const row = Tables().commonMissions[call.arguments.Get("mission_id", 0)];
+    const CommonMission* const row = Rows<CommonMission>()[call.arguments.Get("mission_id", 0)];
     Require(row && row->id == Ids::arenaTicketMission, "disabled");
     json::object& mission = call.player["commonMissions"].ChangeOrAdd(static_cast<Key>(row->id));
     const int amount = call.arguments.Get("amount", 0);
@@ -222,11 +219,11 @@ void Enter(Call& call) {
                                    {"cur_level", 0},
                                    {"coin", 0},
                                    {"received_reward", 0}});
-    const ArenaTheme& theme = Any(
-        call.world, Tables().arenaThemes.Where([](const ArenaTheme& each) { return !each.stage.empty(); }),
-        "invalidTheme");
+    const ArenaTheme& theme =
+        Any(call.world, Rows<ArenaTheme>().Where([](const ArenaTheme& each) { return !each.stage.empty(); }),
+            "invalidTheme");
     for (int level = 0; level <= theme.stage.size(); ++level) {
-        const ArenaStage* const stage = Tables().arenaStages[theme.stage[std::max(0, level - 1)]];
+        const ArenaStage* const stage = Rows<ArenaStage>()[theme.stage[std::max(0, level - 1)]];
         Require(stage, "invalidStage");
         call.player["userArenaLevels"].ChangeOrAdd(static_cast<Key>(level)) = {
             {"level", level},
@@ -297,7 +294,7 @@ void GetResultReward(Call& call) {
 // ---- Requests: who goes along
 
 const ArenaScenario& ScenarioOf(Call& call) {
-    const ArenaScenario* const scenario = Tables().arenaScenarios[call.arguments.Get("scenarioId", 0)];
+    const ArenaScenario* const scenario = Rows<ArenaScenario>()[call.arguments.Get("scenarioId", 0)];
     Require(scenario, "invalidScenario");
     return *scenario;
 }
@@ -343,7 +340,7 @@ void SelectSupply(Call& call) {
     Require(choice != offer.end(), "invalidSupply");
     if (unitId > 0)
         ServerArena::Join(call, choice->as_object());
-    else if (const ArenaGetBonus* const bonus = Tables().arenaGetBonuses[bonusId])
+    else if (const ArenaGetBonus* const bonus = Rows<ArenaGetBonus>()[bonusId])
         ServerArena::GiveBonus(call, *bonus);
     decisions.push_back(*choice);
     const bool isDeckReady = Number(level, "level") == 0 && decisions.size() == offers.size();

@@ -3,7 +3,6 @@
 #include "core/client_const.h"
 #include "core/enums/modes.h"
 #include "core/enums/shops.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/time_boxes.h"
 #include "player/goods/user_time_boxes.h"
@@ -33,13 +32,13 @@ void GetShopItems(Call& call) {
 }
 
 json::object HeroForSale(Call& call, const JsonObject& pick) {
-    const ArenaPreset* const preset = Tables().arenaPresets[pick.Get("p", 0)];
+    const ArenaPreset* const preset = Rows<ArenaPreset>()[pick.Get("p", 0)];
     const int unitId = pick.Get("u", 0);
     Require(preset && preset->shopRate > 0, "invalidPreset");
-    const ArenaGetUnit* const units = Tables().arenaGetUnits[preset->getUnit];
+    const ArenaGetUnit* const units = Rows<ArenaGetUnit>()[preset->getUnit];
     Require(units && units->unit.Contains(unitId), "invalidShopItem");
     json::array passives;
-    for (const ArenaGetPassive& passive : Tables().arenaGetPassives)
+    for (const ArenaGetPassive& passive : Rows<ArenaGetPassive>())
         if (std::ssize(passives) < preset->group) passives.push_back(passive.id);
     return {
         {"sale_type", ToInt(ArenaPresetType::Preset)},
@@ -50,7 +49,7 @@ json::object HeroForSale(Call& call, const JsonObject& pick) {
         {"cost", PriceOf(call, preset->costMin, preset->costMax)}};
 }
 json::object BonusForSale(Call& call, const JsonObject& pick) {
-    const ArenaGetBonus* const bonus = Tables().arenaGetBonuses[pick.Get("id", 0)];
+    const ArenaGetBonus* const bonus = Rows<ArenaGetBonus>()[pick.Get("id", 0)];
     Require(bonus && bonus->shopRate > 0, "invalidShopItem");
     return {{"sale_type", ToInt(ArenaPresetType::Bonus)},
             {"sale_id", bonus->id},
@@ -96,15 +95,15 @@ void PurchaseShopItem(Call& call) {
     item["purchased"] = 1;
     if (Number(item, "sale_type") == ToInt(ArenaPresetType::Preset))
         ServerArena::Join(call, JsonObject(item).Nested("sale_detail").as_object());
-    else if (const ArenaGetBonus* const bonus = Tables().arenaGetBonuses[Number(item, "sale_id")])
+    else if (const ArenaGetBonus* const bonus = Rows<ArenaGetBonus>()[Number(item, "sale_id")])
         ServerArena::GiveBonus(call, *bonus);
 }
 
 void PromotionUnit(Call& call) {
     json::object& run = ServerArena::RunOf(call);
     json::object& unit = call.player["userArenaUnits"].Change(call.arguments.Get("unit_srl", Key{0}));
-    const ArenaPreset* const preset = Tables().arenaPresets[Number(unit, "preset_id")];
-    const ArenaPreset* const next = preset ? Tables().arenaPresets[preset->nextPreset] : nullptr;
+    const ArenaPreset* const preset = Rows<ArenaPreset>()[Number(unit, "preset_id")];
+    const ArenaPreset* const next = preset ? Rows<ArenaPreset>()[preset->nextPreset] : nullptr;
     Require(next, "invalidPromotion");
     PayCoins(run, preset->upgradeCost);
     unit["preset_id"] = next->id;
@@ -125,7 +124,7 @@ void PromotionUnit(Call& call) {
 // The player's weakest box makes room for the one that the run brings.
 void ExpireTimeBox(Call& call) {
     const json::object& run = ServerArena::RunOf(call);
-    const TimeBox* const next = Tables().timeBoxes[call.arguments.Get("new_box_id", 0)];
+    const TimeBox* const next = Rows<TimeBox>()[call.arguments.Get("new_box_id", 0)];
     const int index = call.arguments.Get("box_index", 0);
     const std::vector<int> slots = UserTimeBoxes::ArenaSlots();
     Require(Number(run, "state") != ToInt(EnumData::ArenaState::Open) && next &&
@@ -134,7 +133,7 @@ void ExpireTimeBox(Call& call) {
     ServerRecords& boxes = call.player["timeBoxes"];
     const json::object* const box = boxes.First("slot_index", index);
     Require(box, "timeBoxStatusError");
-    const TimeBox* const old = Tables().timeBoxes[Number(*box, "box_id")];
+    const TimeBox* const old = Rows<TimeBox>()[Number(*box, "box_id")];
     Require(old && old->order < next->order, "cantExpireBox");
     boxes.Change(boxes.KeyOf(*box))["box_status"] = ToInt(EnumData::TimeBoxStatus::Decide);
 }

@@ -5,7 +5,6 @@
 
 #include "core/client_const.h"
 #include "core/enums/modes.h"
-#include "data/permanent_data.h"
 #include "player/goods/goods.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
@@ -20,7 +19,7 @@ namespace {
 
 int FieldOf(const Call& call) {
     const int id = call.arguments.Get("fieldId", 0);
-    Require(Tables().battleFields[id] != nullptr, "disabled");
+    Require(Rows<BattleField>()[id] != nullptr, "disabled");
     return id;
 }
 
@@ -92,7 +91,7 @@ void SearchBattleField(Call& call) {
 // The defender's heroes, in areas of five.
 json::array DefenceOf(Holder& defender, int fieldId) {
     constexpr int areaSize = 5;
-    const int most = Tables().battleFields[fieldId]->defUni;
+    const int most = Rows<BattleField>()[fieldId]->defUni;
     std::vector<json::array> areas;
     int count = 0;
     for (const auto& [srl, unit] : defender["units"]) {
@@ -193,7 +192,7 @@ bool StoreDefence(Call& call, int fieldId, int least) {
             ++count;
         }
     }
-    if (count < least || count > Tables().battleFields[fieldId]->defUni) return false;
+    if (count < least || count > Rows<BattleField>()[fieldId]->defUni) return false;
     for (int area = 0; area < areas; ++area)
         StoreGroup(call, fieldId, area, std::move(groups[static_cast<std::size_t>(area)]));
     return true;
@@ -239,7 +238,7 @@ void EndAttack(Call& call) {
         return;
     }
     if (Defences(call).Find(static_cast<Key>(fieldId))) Defences(call).Remove(static_cast<Key>(fieldId));
-    const BattleField& field = *Tables().battleFields[fieldId];
+    const BattleField& field = *Rows<BattleField>()[fieldId];
     const DateTime now = call.world.Now();
     if (index == 1)
         for (const Yield& yield : YieldOf(field, now - now.date())) {
@@ -266,13 +265,13 @@ void EndAttack(Call& call) {
 void TellFields(Call& call) {
     std::vector<Key> ended;
     for (const auto& [id, held] : call.player["battleFields"]) {
-        const BattleField* const field = Tables().battleFields[static_cast<int>(id)];
+        const BattleField* const field = Rows<BattleField>()[static_cast<int>(id)];
         const DateTime since = JsonObject(held).Get("owner_change_date", DateTime::MinValue);
         if (field && since + TimeSpan::FromSeconds(field->maxOccupation) <= call.world.Now())
             ended.push_back(id);
     }
     for (const Key id : ended) {
-        const BattleField& field = *Tables().battleFields[static_cast<int>(id)];
+        const BattleField& field = *Rows<BattleField>()[static_cast<int>(id)];
         json::array goods;
         for (const Yield& yield : YieldOf(field, TimeSpan::FromSeconds(field.maxOccupation)))
             goods.push_back(json::object{{"goodsType", ToInt(yield.type)}, {"amount", yield.amount}});

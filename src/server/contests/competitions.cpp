@@ -4,7 +4,6 @@
 #include "commerce/events/hot_times.h"
 #include "core/client_const.h"
 #include "core/game_time.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/rankings.h"
 #include "data/tables/seasons.h"
@@ -41,7 +40,7 @@ const json::object* SeasonBefore(World& world, Holder& player) {
 }
 // Gives the next box for a victory; boxes follow each other in a fixed order. Returns its id, or 0 for none.
 int GiveBoxOfVictory(Call& call, int tier) {
-    const auto& orders = Tables().timeBoxOrders;
+    const auto& orders = Rows<TimeBoxOrder>();
     if (orders.empty()) return 0;
     json::object& rotation = call.player["timeBoxRotation"].ChangeOrAdd(1);
     const TimeBoxOrder* const next = orders[Number(rotation, "competition_next_order_id")];
@@ -88,7 +87,7 @@ Week WeekNow(World& world) {
     ServerRecords& beginning = world.common()["competitionBeginning"];
     if (!beginning.Find(1)) beginning.ChangeOrAdd(1)[end] = DateOf(now);
     const double days = (now - JsonObject(beginning[1]).Get(end, now)).totalDays();
-    const auto& maps = Tables().competitionMaps;
+    const auto& maps = Rows<CompetitionMap>();
     Week week{.number = std::max(0, static_cast<int>(days / 7)),
               .mapId = maps.empty() ? 0 : maps.begin()->id};
     const Season* const season = PermanentDataUtil::GetSeason(world.Now());
@@ -124,7 +123,7 @@ const json::object* HotTime(World& world) {
 }
 
 void GetInfo(Call& call) {
-    Require(Tables().competitionMaps.size() > 0, "competitionScheduleChanged");
+    Require(Rows<CompetitionMap>().size() > 0, "competitionScheduleChanged");
     const std::string week = ThisWeek(call.world);
     const bool isFirst = !RecordOf(call.player, seasons, week);
     if (isFirst && call.arguments.Get("registerNewSeason", false)) {
@@ -164,7 +163,7 @@ const Tier* RewardOf(Call& call) {
 const RankingReward* PlaceRewardOf(Call& call) {
     if (!RewardOf(call)) return nullptr;
     const int place = PlaceOf(call.world, call.player, WeekOf(*SeasonBefore(call.world, call.player))) + 1;
-    for (const RankingReward& row : Tables().rankingRewards)
+    for (const RankingReward& row : Rows<RankingReward>())
         if (row.rankingsID == ClientConst::RANK_COMPETITION && row.minVal <= place && place <= row.maxVal)
             return &row;
     return nullptr;
@@ -214,7 +213,7 @@ void TellStatistics(Call& call) {
     constexpr std::size_t best = 10;
     constexpr auto support = static_cast<std::size_t>(ClientConst::competitionBrawlSupportBFIndex);
     const int id = call.arguments.Get("war_id", 0);
-    const CompetitionMap* const map = Tables().competitionMaps[id];
+    const CompetitionMap* const map = Rows<CompetitionMap>()[id];
     Require(map, "no such competition");
     std::vector<std::pair<int, json::array>> decks;  // with the player's points
     for (auto& [uid, player] : call.world.holders())
@@ -235,7 +234,7 @@ void TellStatistics(Call& call) {
         fighters.push_back(std::move(units));
     }
     json::array maps;
-    for (const CompetitionMap& each : Tables().competitionMaps) maps.push_back(each.id);
+    for (const CompetitionMap& each : Rows<CompetitionMap>()) maps.push_back(each.id);
     call.packet["PvpWarIDs"] = std::move(maps);
     call.packet["PvpStatisticWarID"] = id;
     call.packet["PvpStatistics"] = CountHeroes(fighters);
@@ -290,9 +289,8 @@ bool CheckResult(Call& call, MatchRooms::Match& match) {
 
 // When the turns have run out nobody has won, and both players lose points.
 bool HasRunOutOfTurns(const Call& call) {
-    const PermanentData& tables = Tables();
-    const CompetitionMap* const competition = tables.competitionMaps[call.arguments.Get("battlemap_id", 0)];
-    const BattleMap* const map = competition ? tables.battleMaps[competition->battleMapId] : nullptr;
+    const CompetitionMap* const competition = Rows<CompetitionMap>()[call.arguments.Get("battlemap_id", 0)];
+    const BattleMap* const map = competition ? Rows<BattleMap>()[competition->battleMapId] : nullptr;
     return map && call.arguments.Get("turn", 0) > map->turn;
 }
 

@@ -1,6 +1,5 @@
 #include "server/contests/history.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "data/tables/towns.h"
 #include "server/call.h"
@@ -81,7 +80,7 @@ void SettleHistory(World& world, Holder& lord) {
         return town && static_cast<Key>(NumberOf(*town, "owner")) == lord.uid;
     };
     int lost = 0, taken = 0;
-    for (const Worldmap& place : Tables().worldmaps) {
+    for (const Worldmap& place : Rows<Worldmap>()) {
         if (isOwn(place.id))
             taken = place.id;
         else if (lost == 0 && std::ranges::any_of(place.link, isOwn))
@@ -94,7 +93,7 @@ void SettleHistory(World& world, Holder& lord) {
     RememberAt({taken, lord, *neighbour, false}, 0, daysAgo(4));
     RememberAt({taken, lord, *neighbour, true, 5200, 3800}, 8, daysAgo(3));
     RememberAt({lost, *neighbour, lord, true, 2400, 1750}, 0, daysAgo(2));
-    if (const AutoText* const text = Tables().autoTexts.begin(); text != Tables().autoTexts.end())
+    if (const AutoText* const text = Rows<AutoText>().begin(); text != Rows<AutoText>().end())
         Taunt(lord, *neighbour, lost, text->id);
 }
 

@@ -5,7 +5,8 @@
 // reports a victory is believed when the opponent agrees, or when the last state that both clients saw speaks
 // for it.
 #include "core/client_const.h"
-#include "data/permanent_data.h"
+#include "data/tables/skills.h"
+#include "data/tables/stickers.h"
 #include "engine/drawing/text.h"
 #include "engine/log.h"
 #include "pvp/multiplay/battle_control.h"
@@ -157,7 +158,7 @@ void Check(SocketCall& call, Match& match, const BattleControl& control) {
             "can't be");
     const bool isCast =
         control.type == ControlType::SkillAttack || control.type == ControlType::AIActionSkill;
-    Require(!isCast || Tables().skills.Contains(control.skillId), "no such skill");
+    Require(!isCast || Rows<Skill>().Contains(control.skillId), "no such skill");
     Require(player.orders.Allows(call.world.Now(), mostOrders, seconds), "too many");
 }
 void Control(SocketCall& call) {
@@ -207,7 +208,7 @@ void RelaySticker(SocketCall& call) {
     BattlePlay::BattleSticker sticker;
     sticker.Read(JsonObject(call.data.Nested("sticker")));
     Require(sticker.uid == call.player.uid, "somebody else's");
-    Require(Tables().stickers.Contains(sticker.stickerId), "no such sticker");
+    Require(Rows<Sticker>().Contains(sticker.stickerId), "no such sticker");
     Require(PlayerOf(match, sticker.uid)
                 .stickers.Allows(call.world.Now(), ClientConst::emoticonAllowCount + spare,
                                  ClientConst::emoticonAllowTime),

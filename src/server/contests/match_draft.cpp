@@ -2,7 +2,6 @@
 // stand and in which order they act. Nobody hears of a decision before both have made theirs, and no decision
 // can be changed.
 #include "core/client_const.h"
-#include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "data/tables/relations.h"
 #include "player/units/user_unit_relations.h"
@@ -86,7 +85,7 @@ void LimitRunes(Holder& player, BattlePlay::BattleUnit& hero, int pageIndex) {
 TroopStat RelationStatOf(Holder& player, int unitId) {
     TroopStat sum;
     for (const auto& [id, relation] : player["unitRelations"]) {
-        const RelationList* const row = Tables().relationLists[static_cast<int>(id)];
+        const RelationList* const row = Rows<RelationList>()[static_cast<int>(id)];
         const bool isComplete =
             JsonObject(relation).Get("status", EnumData::UnitRelationStatus::NotPurchased) ==
             EnumData::UnitRelationStatus::Completed;

@@ -6,7 +6,6 @@
 #include "core/enums/modes.h"
 #include "data/kinds.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "server/guild/guild.h"
 
 namespace {
@@ -69,7 +68,7 @@ void Sort(std::vector<json::object>& entries) {
 }
 
 void GetRankInfo(Call& call) {
-    const Ranking* const ranking = Tables().rankings[call.arguments.Get("rankID", 0)];
+    const Ranking* const ranking = Rows<Ranking>()[call.arguments.Get("rankID", 0)];
     Require(ranking, "no such ranking");
     const auto target = call.arguments.Get("targetId", std::int64_t{0});
     const bool isGuild = ranking->rankGroups == ToInt(EnumData::rankGroup::Guild);

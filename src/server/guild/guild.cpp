@@ -4,7 +4,6 @@
 #include "core/game_time.h"
 #include "core/looks/filter_manager.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "data/tables/units.h"
 #include "engine/drawing/text.h"
@@ -94,7 +93,7 @@ void IncreaseWeekly(World& world, json::object& member, const std::string& figur
 
 int MaxMembers(World& world, std::uint64_t guildId) {
     const int level = LevelUtil::GetGuildLevel(static_cast<int>(NumberOf(Guilds(world)[guildId], "exp")));
-    const auto& levels = Tables().guilds;
+    const auto& levels = Rows<Guild>();
     return levels.empty() ? 0 : levels.begin()[std::clamp(level - 1, 0, levels.size() - 1)].maxUser;
 }
 void Join(World& world, std::uint64_t uid, std::uint64_t guildId) {
@@ -427,7 +426,7 @@ std::uint64_t SettlePerson(World& world, int level) {
         {"nation_name", std::string(first[uid % std::size(first)]) + last[uid % std::size(last)]}};
     json::object& user = person.ChangeUser();
     user["exp"] = LevelUtil::GetUserExpSum(level);
-    const auto& units = Tables().units;
+    const auto& units = Rows<Unit>();
     if (!units.empty()) user["king_unit"] = units.begin()[static_cast<int>(uid * 7) % units.size()].id;
     json::object& member = Members(world).ChangeOrAdd(uid);
     member["computer"] = true;
@@ -564,7 +563,7 @@ void NoteRaidRage(World& world, std::uint64_t uid, int rage) {
 }
 
 void SettleGuilds(World& world) {
-    if (Guilds(world).size() > 0 || Tables().guilds.empty() || Tables().units.empty()) return;
+    if (Guilds(world).size() > 0 || Rows<Guild>().empty() || Rows<Unit>().empty()) return;
     constexpr struct {
         const char *name, *accepts, *motd, *recruitMsg;
         int mark, rankLimit, exp, members, level;
@@ -602,7 +601,7 @@ void SettleGuilds(World& world) {
         NoteInGuild(world, guildId, "create", CommanderOf(world, guildId), guildId, "");
     }
     for (const auto& [guildId, guild] : Guilds(world)) {
-        for (const GuildPresent& present : Tables().guildPresents)
+        for (const GuildPresent& present : Rows<GuildPresent>())
             StoreInGuild(world, guildId, EnumData::GoodsType::None, present.item, 40);
         StoreInGuild(world, guildId, EnumData::GoodsType::GuildPoint, 0, 500);
         StoreInGuild(world, guildId, EnumData::GoodsType::GuildMoney, 0, 20000);

@@ -2,7 +2,6 @@
 // guild and a week.
 #include "core/enums/items.h"
 #include "core/game_time.h"
-#include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "data/tables/items.h"
 #include "data/tables/rewards.h"
@@ -27,7 +26,7 @@ std::vector<Key> MissionsOf(World& world, std::uint64_t guildId, const std::stri
 }
 
 const GuildWeeklyMission* RowOf(World& world, Key mission) {
-    return Tables().guildWeeklyMissions[Number(Missions(world)[mission], "mission_id")];
+    return Rows<GuildWeeklyMission>()[Number(Missions(world)[mission], "mission_id")];
 }
 json::value* FindContribution(json::object& mission, std::uint64_t uid) {
     json::array& members = mission["members"].as_array();
@@ -92,7 +91,7 @@ std::vector<Key> MissionsOfThisWeek(World& world, std::uint64_t guildId) {
         return known;
     }
     int slot = 0;
-    for (const GuildWeeklyMission& row : Tables().guildWeeklyMissions)
+    for (const GuildWeeklyMission& row : Rows<GuildWeeklyMission>())
         if (row.isUsed != 0)
             Missions(world).Add({{"guild_id", guildId},
                                  {"mission_id", row.id},
@@ -151,18 +150,17 @@ void UpdateMissions(Call& call) {
 // Tells what the guild gets for a mission. The guild's store gets it only when the first member asks.
 void GiveGuild(Call& call, std::uint64_t guildId, int rewardId, bool isFirst, json::array& goods,
                json::array& items) {
-    const PermanentData& data = Tables();
-    const Reward* const reward = data.rewards[rewardId];
+    const Reward* const reward = Rows<Reward>()[rewardId];
     if (!reward) return;
-    const SetGood* const given = data.setGoods[reward->setGood];
+    const SetGood* const given = Rows<SetGood>()[reward->setGood];
     for (int i = 0; given && i < static_cast<int>(given->good.size()); ++i) {
         goods.push_back({{"goodsType", given->good[i]}, {"amount", given->min[i]}});
         if (isFirst) StoreInGuild(call.world, guildId, EnumData::GoodsType{given->good[i]}, 0, given->min[i]);
     }
     for (const int setId : reward->setItem) {
-        const SetItem* const set = data.setItems[setId];
+        const SetItem* const set = Rows<SetItem>()[setId];
         for (int i = 0; set && i < static_cast<int>(set->item.size()); ++i) {
-            const Item* const item = data.items[set->item[i]];
+            const Item* const item = Rows<Item>()[set->item[i]];
             if (!item) continue;
             items.push_back({{"itemID", item->id}, {"amount", set->min[i]}});
             if (isFirst && item->itemType == ToInt(EnumData::ItemType::EXP_GUILD))
@@ -189,8 +187,7 @@ void TakeReward(Call& call) {
     int completed = 0;
     for (const Key key : MissionsOfLastWeek(call.world, guildId)) {
         const json::object& mission = Missions(call.world)[key];
-        const auto* const row =
-            Tables().guildWeeklyMissions[static_cast<int>(NumberOf(mission, "mission_id"))];
+        const auto* const row = Rows<GuildWeeklyMission>()[static_cast<int>(NumberOf(mission, "mission_id"))];
         if (!row || NumberOf(mission, "count") < row->countVal) continue;
         ++completed;
         const auto give = [&](int type, int id) {

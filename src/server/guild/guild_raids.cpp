@@ -1,5 +1,4 @@
 #include "core/client_const.h"
-#include "data/permanent_data.h"
 #include "data/tables/raids.h"
 #include "data/tables/units.h"
 #include "server/goods.h"
@@ -69,7 +68,7 @@ json::object& AttackOf(Call& call, const json::object& info) {
 }
 
 void Begin(Call& call, json::object& info, const Raid& raid, int multiplier) {
-    const Unit* const boss = Tables().units[raid.unitId];
+    const Unit* const boss = Rows<Unit>()[raid.unitId];
     constexpr int members = 4;  // the boss is stronger than what one player summons
     info["rage"] = NumberOf(info, "rage") - std::int64_t{raid.entCost} * multiplier;
     info["raid_id"] = NumberOf(info, "guild_id") * 100'000 + NumberOf(info, "summon_count") + 1;

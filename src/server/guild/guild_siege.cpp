@@ -5,7 +5,6 @@
 
 #include "core/client_const.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_siege.h"
 #include "guild/guild_rules.h"
 #include "server/goods.h"
@@ -55,7 +54,7 @@ json::object& PlaceOf(World& world, Key guildId, int slot) {
     return *place;
 }
 const GuildSiegeTownFacility& RowOf(int facilityId) {
-    const GuildSiegeTownFacility* const row = Tables().guildSiegeTownFacilities[facilityId];
+    const GuildSiegeTownFacility* const row = Rows<GuildSiegeTownFacility>()[facilityId];
     Require(row, "gswar_err_facility_not_exist");
     return *row;
 }
@@ -66,7 +65,7 @@ int GuildLevel(World& world, Key guildId) {
 // Builds a facility for the guild. It stands at once when the castle has a place for it.
 void Build(World& world, Key guildId, const GuildSiegeTownFacility& facility) {
     world.common()["siegeFacilities"].Add({{"guild_id", guildId}, {"facility_id", facility.id}, {"exp", 0}});
-    for (const GuildSiegeSlot& slot : Tables().guildSiegeSlots)
+    for (const GuildSiegeSlot& slot : Rows<GuildSiegeSlot>())
         if (slot.defaultFacility == facility.id)
             if (json::object* const place = FindPlace(world, guildId, slot.slotNo);
                 place && Number(*place, "facility_id") == 0)
@@ -128,14 +127,14 @@ void ArmMember(World& world, Key guildId, Key uid) {
     }
 }
 void ArmSoldier(World& world, Key guildId, Key uid) {
-    const auto& settings = Tables().guildSiegeNPCSettings;
+    const auto& settings = Rows<GuildSiegeNPCSetting>();
     if (settings.empty()) return;
     const GuildSiegeNPCSetting& setting = settings.begin()[static_cast<int>(uid) % settings.size()];
     for (int slot = 0; slot < decksOfMember; ++slot) {
         json::array units;
         int levels = 0;
         for (int i = 0; i < std::min(SizeOf(slot), setting.unit.size()); ++i) {
-            const GuildSiegeObjectByLV* const row = Tables().guildSiegeObjectByLVs[setting.unit[i]];
+            const GuildSiegeObjectByLV* const row = Rows<GuildSiegeObjectByLV>()[setting.unit[i]];
             if (!row) continue;
             json::object unit = Defender(row->targetUnit);
             unit["d"] = row->id;
@@ -280,7 +279,7 @@ void ReinforceFacility(Call& call) {
     Require(level == call.arguments.Get("curLv", 0), "gswar_err_already_reinforce_facility");
     const int most = LevelUtil::GetGuildSiegeMaxLevelByGuildLevel(row.id, GuildLevel(call.world, guildId));
     Require(target > level && target <= std::min(most, row.byLv.size()), "gswar_err_facility_reinforce");
-    const auto* const reached = Tables().guildSiegeTownFacilityByLVs[row.byLv[target - 1]];
+    const auto* const reached = Rows<GuildSiegeTownFacilityByLV>()[row.byLv[target - 1]];
     Require(reached, "gswar_err_facility_reinforce");
     PayGuildMoney(call, guildId, (reached->expSum - exp) * ClientConst::GuildSiegeWarFacilityLvUpCostPerExp);
     (*facility)["exp"] = reached->expSum;
@@ -615,7 +614,7 @@ bool HasJustFallen(World& world, json::object& place) {
 }
 
 void RewardCapture(Call& call, int facilityId) {
-    const GuildSiegeTownFacility* const row = Tables().guildSiegeTownFacilities[facilityId];
+    const GuildSiegeTownFacility* const row = Rows<GuildSiegeTownFacility>()[facilityId];
     if (!row || row->reward0 == 0) return;
     SendMail(
         call.world, call.player,
@@ -689,7 +688,7 @@ void Prepare(World& world, Key guildId) {
                                                {"loaded_member", "[]"},
                                                {"fall", 0}});
         // Players build the facilities that cost something themselves.
-        for (const GuildSiegeTownFacility& row : Tables().guildSiegeTownFacilities)
+        for (const GuildSiegeTownFacility& row : Rows<GuildSiegeTownFacility>())
             if (row.costValue == 0 || isComputers) Build(world, guildId, row);
         int officers = 0;
         for (const auto& [uid, member] : world.common()["guildMembers"])

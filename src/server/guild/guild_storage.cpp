@@ -2,7 +2,6 @@
 // and went out.
 #include "guild/guild_storage.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/guilds.h"
 #include "guild/guild_donation.h"
 #include "guild/guild_member.h"
@@ -92,7 +91,7 @@ void Present(Call& call) {
     Require(stored, "not enough goods");
     const GoodsType type = GuildItem::ShortcutToGoodsType(goods);
     const int about = goods.empty() ? itemId : Util::GoodTypeToItemID(type);
-    const auto* const conditions = Tables().guildPresents.First(&GuildPresent::item, about);
+    const auto* const conditions = Rows<GuildPresent>().First(&GuildPresent::item, about);
     Require(conditions, "can't be given");
 
     for (const json::value& each : info.Array("detail")) {

@@ -1,6 +1,5 @@
 #include "server/guild/guild_war.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "data/tables/units.h"
 #include "engine/files/crypto.h"
@@ -48,7 +47,7 @@ RunningWar::Person PersonOf(World& world, std::uint64_t uid) {
     Holder& holder = world.Of(uid);
     const int king = Number(holder.user(), "king_unit"), face = Number(holder.user(), "face_unit_id");
     std::string name = NationNameOf(holder);
-    if (const Unit* const lord = name.empty() ? Tables().units[king] : nullptr) name = lord->name;
+    if (const Unit* const lord = name.empty() ? Rows<Unit>()[king] : nullptr) name = lord->name;
     const GuildWarSupplies supplies = SuppliesOf(holder);
     return {uid, name, face != 0 ? face : king, supplies.gold, supplies.stats};
 }
@@ -95,7 +94,7 @@ void Reward(World& world, const RunningWar& war, std::uint64_t guildId, const Ru
                       {"rewards", DrawReward(world, player, EnumData::RewardType{}, reward)}});
     };
     send("공성 전투에서 세운 공에 대한 보상입니다.", GuildWar::RewardFor(deeds.contribution));
-    const GuildWarTown* const town = Tables().guildWarTowns[war.place.townId];
+    const GuildWarTown* const town = Rows<GuildWarTown>()[war.place.townId];
     if (town && war.victor() == guildId)
         send("연합이 차지한 거점에서 거둔 보상입니다.", GuildWar::RewardOfTown(*town, guildWarRewardGrade));
 }
@@ -159,7 +158,7 @@ void GetWorldMetaData(Call& call) {
     const int battleWorldId = call.arguments.Get("p_battleworld_id", 0);
     const int townId = call.arguments.Get("p_guildwar_town_id", 0);
     const int warKey = call.arguments.Get("season_detail_key", 0);
-    const GuildWarTown* const town = Tables().guildWarTowns[townId];
+    const GuildWarTown* const town = Rows<GuildWarTown>()[townId];
     Require(town, "no such town");
     Require(warKey == GuildWarNumber(call.world, battleWorldId), "not at war");
     if (!call.world.guildWars) call.world.guildWars = BeginWars(call.world);
@@ -342,11 +341,11 @@ const Hears followers({{service, Login, "UUID", "AuthKey"},
 }  // namespace
 
 std::size_t CampsOf(World& world, int townId) {
-    const GuildWarTown* const town = Tables().guildWarTowns[townId];
+    const GuildWarTown* const town = Rows<GuildWarTown>()[townId];
     Require(town, "no such town");
     const GuildWarMapData land = LandOf(world, town->mapScript);
     return static_cast<std::size_t>(std::ranges::count_if(land.BuildPlaceDatas, [](const auto& each) {
-        const GuildWarPlace* const row = Tables().guildWarPlaces[each.Id];
+        const GuildWarPlace* const row = Rows<GuildWarPlace>()[each.Id];
         return row && row->placeType == ToInt(GuildWar::PlaceTypes::NeutralFacility);
     }));
 }

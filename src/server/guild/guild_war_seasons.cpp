@@ -1,7 +1,6 @@
 // The seasons of the guild war. Battle worlds take turns: in one guilds declare war, in the next they fight.
 // The holders of towns follow from the existing guilds, until a town is conquered or given up.
 #include "core/enums/battle.h"
-#include "data/permanent_data.h"
 #include "data/tables/guild_war.h"
 #include "guildwar/entities/rules.h"
 #include "server/goods.h"
@@ -22,7 +21,7 @@ DateTime StartOf(double turn) {
 }
 int PlaceOf(int battleWorldId) {
     int place = 0;
-    for (const GuildWarWorld& world : Tables().guildWarWorlds) {
+    for (const GuildWarWorld& world : Rows<GuildWarWorld>()) {
         if (world.id == battleWorldId) return place;
         ++place;
     }
@@ -152,7 +151,7 @@ void TellWorld(Call& call, int battleWorldId) {
     const Key mine = GuildOf(call.world, call.player.uid);
     json::array towns, attends, own, points;
     std::vector<int> embattled;  // where the player's guild fights
-    for (const GuildWarTown& town : Tables().guildWarTowns) {
+    for (const GuildWarTown& town : Rows<GuildWarTown>()) {
         const Key owner = HolderOf(call.world, mine, battleWorldId, town.id);
         const json::object* const guild = owner ? call.world.common()["guilds"].Find(owner) : nullptr;
         towns.push_back({{"season_key", 1},
@@ -188,7 +187,7 @@ void GetSeason(Call& call) { call.packet["guild_war"] = {{"schedules", Seasons(c
 void GetSchedules(Call& call) {
     constexpr int ofWorld = 100'000'000;  // the wars of a world follow each other without gaps
     json::array details, groups;
-    for (const GuildWarWorld& world : Tables().guildWarWorlds) {
+    for (const GuildWarWorld& world : Rows<GuildWarWorld>()) {
         details.push_back(DetailOf(call.world, world.id));
         const int latest = WarOf(call.world, world.id);
         for (const int war : {latest - 2, latest})
@@ -204,7 +203,7 @@ void GetSchedules(Call& call) {
 void GetWorldMap(Call& call) { TellWorld(call, call.arguments.Get("p_battleworld_id", 0)); }
 
 bool IsNeighbour(World& world, Key guild, int battleWorldId, int townId) {
-    return std::ranges::any_of(Tables().guildWarTowns, [&](const GuildWarTown& town) {
+    return std::ranges::any_of(Rows<GuildWarTown>(), [&](const GuildWarTown& town) {
         return std::ranges::count(town.linkedTown, townId) > 0 &&
                HolderOf(world, guild, battleWorldId, town.id) == guild;
     });
@@ -229,7 +228,7 @@ void Declare(Call& call) {
     const int townId = call.arguments.Get("p_guildwar_town_id", 0);
     Require(mine != 0, "not guild member");
     Require(!IsAtWar(call.world, battleWorldId), "not attendable time");
-    Require(Tables().guildWarTowns.Contains(townId), "not found schedule detail");
+    Require(Rows<GuildWarTown>().Contains(townId), "not found schedule detail");
     Require(HolderOf(call.world, mine, battleWorldId, townId) != mine, "town owner");
     const std::string job =
         JsonObject(call.world.common()["guildMembers"][call.player.uid]).Get("guild_job", "");
@@ -387,7 +386,7 @@ std::uint64_t HolderOf(World& world, std::uint64_t guild, int battleWorldId, int
     }
     const auto guilds = Guilds(world);
     int place = PlaceOf(battleWorldId);
-    for (const GuildWarTown& town : Tables().guildWarTowns) {
+    for (const GuildWarTown& town : Rows<GuildWarTown>()) {
         if (town.id == townId) break;
         --place;
     }

@@ -23,8 +23,8 @@ void SetPlace(auto& record, IntVector2 at) {
 }
 
 const GuildWarBuildingBattleData* BattleDataOf(const Building& building) {
-    const GuildWarBuilding* const row = Tables().guildWarBuildings[building.building_id()];
-    return row ? Tables().guildWarBuildingBattleDatas[row->buildingBattleData] : nullptr;
+    const GuildWarBuilding* const row = Rows<GuildWarBuilding>()[building.building_id()];
+    return row ? Rows<GuildWarBuildingBattleData>()[row->buildingBattleData] : nullptr;
 }
 int MaxHpOf(const Building& building) {
     const auto* const row = BattleDataOf(building);
@@ -67,10 +67,10 @@ RunningWar::RunningWar(const GuildWarMapData& map, Place where, const std::vecto
       m_length(std::max(1, static_cast<int>((end - start) / tickTime)) * tickTime) {
     m_tileTypes.resize(static_cast<std::size_t>(m_columns * m_rows));
     for (const auto& [at, id] : map.Tiles)
-        if (const GuildWarTile* const row = Tables().guildWarTiles[id])
+        if (const GuildWarTile* const row = Rows<GuildWarTile>()[id])
             m_tileTypes[static_cast<std::size_t>(at.x + at.y * m_columns)] = row->tileType;
 
-    const GuildWarTown* const town = Tables().guildWarTowns[place.townId];
+    const GuildWarTown* const town = Rows<GuildWarTown>()[place.townId];
     m_world.mutate_clan_db_shard(shard);
     m_world.mutate_world_id(place.worldId);
     m_world.mutate_status(ToInt(EGuildWarWorldStatus::Playing));
@@ -98,7 +98,7 @@ RunningWar::RunningWar(const GuildWarMapData& map, Place where, const std::vecto
     // Camps stand behind the places of the town; each attacking guild gets one.
     std::size_t camps = 0;
     for (const auto& [at, id] : map.BuildPlaceDatas) {
-        const GuildWarPlace* const row = Tables().guildWarPlaces[id];
+        const GuildWarPlace* const row = Rows<GuildWarPlace>()[id];
         if (!row || row->buliding.empty()) continue;
         const bool isCamp = row->placeType == ToInt(PlaceTypes::NeutralFacility);
         if (isCamp) ++camps;
@@ -178,7 +178,7 @@ const Building* RunningWar::BuildingAt(IntVector2 at) const { return m_buildings
 bool RunningWar::CanSpawn(std::uint64_t guildId, int jobId, IntVector2 at) const {
     if (CostOf(jobId, at) >= impassable || CorpsAt(at) || BuildingAt(at)) return false;
     return std::ranges::any_of(m_buildings.All(), [&](const Building& building) {
-        const GuildWarBuilding* const row = Tables().guildWarBuildings[building.building_id()];
+        const GuildWarBuilding* const row = Rows<GuildWarBuilding>()[building.building_id()];
         return building.guild_id() == guildId && Stands(building) && row &&
                TileDistance(PlaceOf(building), at) <= std::min(row->corpsSpawnDistance, farthestMove);
     });
@@ -229,7 +229,7 @@ std::vector<IntVector2> RunningWar::FindWay(const Corps& corps, const std::vecto
             std::vector<IntVector2> way{at};
             while (way.back() != start) way.push_back(reached[index(way.back())].before);
             std::ranges::reverse(way);
-            const GuildWarCorpsJob* const job = Tables().guildWarCorpsJobs[jobId];
+            const GuildWarCorpsJob* const job = Rows<GuildWarCorpsJob>()[jobId];
             while (way.size() > 1 && (way.size() > farthestMove + 1 || isTaken[index(way.back())] ||
                                       reached[index(way.back())].cost > (job ? job->move : 0)))
                 way.pop_back();
@@ -261,7 +261,7 @@ void RunningWar::CountVision(std::uint64_t guildId, IntVector2 at, int change) {
 
 void RunningWar::Look(const Corps& corps, std::optional<IntVector2> before, std::optional<IntVector2> after) {
     const CorpsInformation* const info = m_infos.Find(CorpsInformationKey(corps.corps_id()));
-    const GuildWarCorpsJob* const job = info ? Tables().guildWarCorpsJobs[info->job_id()] : nullptr;
+    const GuildWarCorpsJob* const job = info ? Rows<GuildWarCorpsJob>()[info->job_id()] : nullptr;
     const int sight = job ? job->sight : 0;
     const auto isSeen = [&](std::optional<IntVector2> from, IntVector2 at) {
         return from && TileDistance(*from, at) <= sight;
@@ -341,7 +341,7 @@ void RunningWar::ChangeFace(UserKey key, int face, int skin) {
 void RunningWar::Raise(UserKey key, int jobId, IntVector2 at, int face, int skin) {
     Require(!HasEnded(), "이미 끝난 전쟁입니다.");
     const UserCorps* const known = m_userCorps.Find(KeyOf<UserCorpsKey>(key));
-    const GuildWarCorpsJob* const job = Tables().guildWarCorpsJobs[jobId];
+    const GuildWarCorpsJob* const job = Rows<GuildWarCorpsJob>()[jobId];
     Require(known && known->corps_id() == 0, "이미 군단이 있습니다.");
     Require(m_now >= known->corps_creatable_date(), "아직 준비되지 않았습니다.");
     Require(job && job->canCreate == 1 && CanSpawn(key.guild_id(), jobId, at), "군단을 둘 수 없는 곳입니다.");
@@ -444,9 +444,9 @@ int RunningWar::StatOf(const Corps& corps, int stat, EPassiveId raise) const {
     int percent = 10000;
     for (const CorpsPassive& passive : m_passives.All()) {
         if (passive.corps_id() != corps.corps_id()) continue;
-        const GuildWarPassiveList* const entry = Tables().guildWarPassiveLists[passive.p_passive_list()];
+        const GuildWarPassiveList* const entry = Rows<GuildWarPassiveList>()[passive.p_passive_list()];
         const auto* const kind =
-            entry ? Tables().guildWarPassiveAttributes[entry->passiveAttributeId] : nullptr;
+            entry ? Rows<GuildWarPassiveAttribute>()[entry->passiveAttributeId] : nullptr;
         if (kind && kind->passiveId == ToInt(raise)) percent += entry->passiveValue;
     }
     return static_cast<int>(std::int64_t{stat} * percent / 10000);
@@ -512,7 +512,7 @@ Corps RunningWar::OwnCorps(UserKey user, int corpsId) const {
 void RunningWar::Move(UserKey user, int corpsId, const std::vector<IntVector2>& path) {
     const Corps corps = OwnCorps(user, corpsId);
     const int jobId = m_infos.Find(CorpsInformationKey(corpsId))->job_id();
-    const GuildWarCorpsJob* const job = Tables().guildWarCorpsJobs[jobId];
+    const GuildWarCorpsJob* const job = Rows<GuildWarCorpsJob>()[jobId];
     const CorpsCustomFunctionKey key(corpsId, Short(ECorpsCustomActionType::Move), 0);
     Require(m_now >= m_customFunctions.Find(key)->cooldown_date() && !IsHindered(corps),
             "아직 준비되지 않았습니다.");
@@ -536,7 +536,7 @@ void RunningWar::Move(UserKey user, int corpsId, const std::vector<IntVector2>& 
 void RunningWar::Act(UserKey user, int corpsId, int functionId, IntVector2 target) {
     const Corps corps = OwnCorps(user, corpsId);
     const CorpsFunction* const known = m_functions.Find(CorpsFunctionKey(corpsId, functionId));
-    const auto* const function = Tables().guildWarCombatActiveFunctions[functionId];
+    const auto* const function = Rows<GuildWarCombatActiveFunction>()[functionId];
     Require(known && function && m_now >= known->cooldown_date() && !IsHindered(corps),
             "아직 준비되지 않았습니다.");
     Require(PointsOf(corps).At(m_now).current >= function->actionPoint, "기력이 부족합니다.");
@@ -556,12 +556,12 @@ constexpr int mountTime = 10'000;
 void RunningWar::Mount(UserKey user, int corpsId, int siegeWeaponId) {
     Corps corps = OwnCorps(user, corpsId);
     const IntVector2 at = PlaceOf(corps);
-    const GuildWarSiegeWeapon* const weapon = Tables().guildWarSiegeWeapons[siegeWeaponId];
-    const GuildWarCorpsJob* const crew = weapon ? Tables().guildWarCorpsJobs[weapon->corpsJobId] : nullptr;
+    const GuildWarSiegeWeapon* const weapon = Rows<GuildWarSiegeWeapon>()[siegeWeaponId];
+    const GuildWarCorpsJob* const crew = weapon ? Rows<GuildWarCorpsJob>()[weapon->corpsJobId] : nullptr;
     CorpsInformation info = InfoOf(corps);
-    const GuildWarCorpsJob* const job = Tables().guildWarCorpsJobs[info.job_id()];
+    const GuildWarCorpsJob* const job = Rows<GuildWarCorpsJob>()[info.job_id()];
     const GuildWarTileType* const ground =
-        Tables().guildWarTileTypes[m_tileTypes[static_cast<std::size_t>(at.x + at.y * m_columns)]];
+        Rows<GuildWarTileType>()[m_tileTypes[static_cast<std::size_t>(at.x + at.y * m_columns)]];
     Require(crew && job && job->canMountSiegeWeapon == 1 &&
                 !m_siegeWeapons.Find(CorpsSiegeWeaponKey(corpsId)) && ground &&
                 ground->canSetSiegeWeapon == 1,
@@ -599,7 +599,7 @@ void RunningWar::Unmount(Corps corps, const CorpsSiegeWeapon& weapon) {
     m_infos.Put(info);
     corps.mutate_military_power(weapon.oldCorps_military_power());
     corps.mutate_update_date(m_now);
-    if (const GuildWarCorpsJob* const job = Tables().guildWarCorpsJobs[info.job_id()]) {
+    if (const GuildWarCorpsJob* const job = Rows<GuildWarCorpsJob>()[info.job_id()]) {
         SetStrength(corps, info, *job);
         Train(corps.corps_id(), *job);
     }
@@ -615,8 +615,7 @@ void RunningWar::Dismount(UserKey user, int corpsId) {
 }
 
 void RunningWar::Ping(UserKey user, int pingId, IntVector2 at) {
-    Require(m_users.Find(user) && Tables().guildWarPings[pingId] && IsOnMap(at),
-            "대상으로 삼을 수 없습니다.");
+    Require(m_users.Find(user) && Rows<GuildWarPing>()[pingId] && IsOnMap(at), "대상으로 삼을 수 없습니다.");
     m_pings.push_back(DirectionPing(user.guild_id(), user.user_id(), pingId, Short(at.x), Short(at.y)));
     CloseStep();
 }
@@ -634,7 +633,7 @@ void RunningWar::Walk(Corps corps, const std::vector<IntVector2>& way) {
     m_corps.Put(corps);
     Look(corps, way.front(), way.back());
     const GuildWarCorpsJob* const job =
-        Tables().guildWarCorpsJobs[m_infos.Find(CorpsInformationKey(id))->job_id()];
+        Rows<GuildWarCorpsJob>()[m_infos.Find(CorpsInformationKey(id))->job_id()];
     m_customFunctions.Put(CorpsCustomFunction(id, Short(ECorpsCustomActionType::Move), 0, 0, 0,
                                               m_now + (job ? job->moveCoolTime : 0) * 1000, 0));
 }
@@ -745,7 +744,7 @@ void RunningWar::Learn(Corps& corps, int exp) const {
     const int before = GetCorpsLevel(corps.exp());
     corps.mutate_exp(corps.exp() + exp);
     const CorpsInformation& info = InfoOf(corps);
-    const GuildWarCorpsJob* const job = Tables().guildWarCorpsJobs[info.job_id()];
+    const GuildWarCorpsJob* const job = Rows<GuildWarCorpsJob>()[info.job_id()];
     if (!job || GetCorpsLevel(corps.exp()) == before || before >= job->maxCorpsLevel) return;
     SetStrength(corps, info, *job);
     const int most = info.max_military_power(),
@@ -755,7 +754,7 @@ void RunningWar::Learn(Corps& corps, int exp) const {
 }
 
 void RunningWar::Ignite(IntVector2 at) {
-    for (const GuildWarTileEffect& row : Tables().guildWarTileEffects)
+    for (const GuildWarTileEffect& row : Rows<GuildWarTileEffect>())
         if (row.isIgnited == 1)
             return m_fires.Put(TileEffect(Short(at.x), Short(at.y), row.id, m_now, m_now, m_now + fireTime));
 }
@@ -823,7 +822,7 @@ void RunningWar::HurtBuilding(Building target, int damage, const Corps& by) {
 // The victor's guild hears whose corps took the building, the other guilds only which guild.
 void RunningWar::TellOfConquest(const Building& building, const Corps& by) {
     constexpr int conquest = 2;  // GuildWarCombatMessages
-    const GuildWarBuilding* const row = Tables().guildWarBuildings[building.building_id()];
+    const GuildWarBuilding* const row = Rows<GuildWarBuilding>()[building.building_id()];
     const Guild* const guild = m_guilds.Find(GuildKey(by.guild_id()));
     if (!row || !guild) return;
     const auto told = [&](int name) {
@@ -893,7 +892,7 @@ void RunningWar::Defend(Building building) {
     for (const Corps& corps : m_corps.All()) {
         const IntVector2 at = PlaceOf(corps);
         if (corps.guild_id() == building.guild_id() || TileDistance(from, at) > row->autoMaxRange) continue;
-        const auto* const function = Tables().guildWarCombatActiveFunctions[row->autoFunctionId];
+        const auto* const function = Rows<GuildWarCombatActiveFunction>()[row->autoFunctionId];
         if (function)
             for (const int action : function->actionId) {
                 m_sources.push_back(DirectionCombatSource(action, building.p_place_id(), 0, Short(from.x),
@@ -917,7 +916,7 @@ void RunningWar::Command(UserCorps command) {
     if (command.corps_id() == 0) {
         if (m_now < command.corps_creatable_date()) return;
         const auto jobs =
-            Tables().guildWarCorpsJobs.Where([](const GuildWarCorpsJob& job) { return job.canCreate == 1; });
+            Rows<GuildWarCorpsJob>().Where([](const GuildWarCorpsJob& job) { return job.canCreate == 1; });
         if (jobs.empty()) return;
         const int jobId =
             jobs[(command.user_id() + static_cast<unsigned>(command.create_count())) % jobs.size()]->id;
@@ -943,8 +942,8 @@ void RunningWar::Command(UserCorps command) {
             targets.push_back(PlaceOf(building));
 
     const CorpsInformation& info = *m_infos.Find(CorpsInformationKey(corps.corps_id()));
-    const GuildWarCorpsJob* const job = Tables().guildWarCorpsJobs[info.job_id()];
-    const auto* const attack = Tables().guildWarCombatActiveFunctions[job->basicAttackFunctionId];
+    const GuildWarCorpsJob* const job = Rows<GuildWarCorpsJob>()[info.job_id()];
+    const auto* const attack = Rows<GuildWarCombatActiveFunction>()[job->basicAttackFunctionId];
     if (!attack) return;
     const CorpsFunction* const known = m_functions.Find(CorpsFunctionKey(corps.corps_id(), attack->id));
     for (const IntVector2 target : targets)

@@ -9,7 +9,6 @@
 #include "data/job_util.h"
 #include "data/leader_effect.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/lords.h"
 #include "data/tables/story.h"
@@ -38,7 +37,7 @@ std::vector<Key> PickedUnits(const Call& call) {
 void PayGoBattleCost(Call& call) {
     const int scenarioId = call.arguments.Get("scenarioID", 0);
     const BattleMode mode{call.arguments.Get("mode", ToInt(BattleMode::None))};
-    Require(mode != BattleMode::Scenario || Tables().scenarios[scenarioId], "invalid scenario");
+    Require(mode != BattleMode::Scenario || Rows<Scenario>()[scenarioId], "invalid scenario");
     call.reply["cost"] = PayMarch(
         call, {.mode = mode, .scenarioId = scenarioId, .isHarder = call.arguments.Get("hardMode", 0) != 0},
         call.arguments.Get("isTutorial", "0") == "1");
@@ -185,14 +184,14 @@ json::object& HeroOf(Call& call, const char* argument) {
     return call.player["units"].Change(call.player["units"].KeyOf(*unit));
 }
 int LevelOf(const json::object& unit) {
-    const Unit* const row = Tables().units[static_cast<int>(NumberOf(unit, "unit_id"))];
-    const int most = LevelUtil::GetMaxLevel(Tables().jobTypes[row ? row->jobType : 0],
+    const Unit* const row = Rows<Unit>()[static_cast<int>(NumberOf(unit, "unit_id"))];
+    const int most = LevelUtil::GetMaxLevel(Rows<JobType>()[row ? row->jobType : 0],
                                             static_cast<int>(NumberOf(unit, "job_level")));
     const int level = LevelUtil::GetUnitLevel(static_cast<int>(NumberOf(unit, "exp")));
     return most < 1 ? level : std::min(level, most);
 }
 int CostOf(const json::object& unit) {
-    const Unit* const row = Tables().units[static_cast<int>(NumberOf(unit, "unit_id"))];
+    const Unit* const row = Rows<Unit>()[static_cast<int>(NumberOf(unit, "unit_id"))];
     return row ? Util::GetUnitCost(*row, Number(unit, "job_level")) : 0;
 }
 
@@ -207,7 +206,7 @@ int PayMarch(Call& call, March march, bool isFree) {
     for (const Key srl : PickedUnits(call)) {
         const int level = LevelOf(units[srl]);
         march.heroes.push_back({level, CostOf(units[srl])});
-        const LevelExp* const row = Tables().levelExps[level];
+        const LevelExp* const row = Rows<LevelExp>()[level];
         if (isTiring && row) SetEnergy(call, srl, std::max(EnergyOf(call, units[srl]) - row->needEnergy, 0));
     }
     call.player["_battle"].ChangeOrAdd(1)["march"] = ToInt(march.mode);
@@ -222,7 +221,7 @@ int PayMarch(Call& call, March march, bool isFree) {
 
 int MaxEnergyOf(Holder& player) {
     constexpr int base = ClientConst::UNIT_MAX_ENERGY, training = 2501004;
-    const Tech* const tech = Tables().teches[training];
+    const Tech* const tech = Rows<Tech>()[training];
     const int level = ResearchOf(player, training);
     return base + (tech && level > 0 ? Features::ValueAtLevel(*tech, level) : 0);
 }

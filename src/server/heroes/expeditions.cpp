@@ -1,7 +1,6 @@
 // Heroes whom players of the local game server have sent out to clear instances of their provinces by
 // themselves.
 #include "core/rounding.h"
-#include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "server/heroes/decks.h"
 #include "server/land/instances.h"
@@ -16,7 +15,7 @@ json::object& Expedition(Call& call) { return call.player["instanceExpedition"].
 std::vector<int> Clearable(Call& call) {
     std::vector<int> ids;
     for (const auto& [id, record] : call.player["instances"]) {
-        const Instance* const row = Tables().instances[static_cast<int>(id)];
+        const Instance* const row = Rows<Instance>()[static_cast<int>(id)];
         const bool isNormal = row && row->eventType == 0 && row->autoClear == 1;
         if (!isNormal || NumberOf(record, "active") != 1 || NumberOf(record, "stamp") != 3) continue;
         const json::object* const state = call.player["states"].Find(static_cast<Key>(row->state));
@@ -60,7 +59,7 @@ void End(Call& call) {
     json::array left;
     json::object rewards;
     for (const json::value& id : JsonObject(expedition).Array("instances")) {
-        const Instance* const row = Tables().instances[static_cast<int>(id.as_int64())];
+        const Instance* const row = Rows<Instance>()[static_cast<int>(id.as_int64())];
         if (row && row->state != call.arguments.Get("state", 0)) {
             left.push_back(id);
         } else if (row) {

@@ -3,7 +3,6 @@
 #include "data/growth_price.h"
 #include "data/job_util.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
@@ -17,7 +16,7 @@ using Key = ServerRecords::Key;
 namespace {
 
 const Unit& RowOf(const json::object& hero) {
-    const Unit* const row = Tables().units[Number(hero, "unit_id")];
+    const Unit* const row = Rows<Unit>()[Number(hero, "unit_id")];
     Require(row, "invalid unit");
     return *row;
 }
@@ -27,7 +26,7 @@ const Unit& RowOf(const json::object& hero) {
 void PayLevels(Call& call, Kind kind, int itemId, int level, int exp, int targetLevel) {
     if (itemId == 0)
         return Pay(call.player, GoodsType::Stamp, GrowthPrice::InStamps(kind, level, exp, targetLevel));
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     Require(item && GrowthPrice::Teaches(kind, *item), "invalid item");
     PayItems(call.player, itemId, GrowthPrice::InItems(kind, *item, exp, targetLevel));
 }
@@ -35,8 +34,7 @@ void PayLevels(Call& call, Kind kind, int itemId, int level, int exp, int target
 void RaiseUnit(Call& call) {
     json::object& hero = HeroOf(call, "unitID");
     const int level = LevelOf(hero), targetLevel = call.arguments.Get("targetLevel", 0);
-    const int most =
-        LevelUtil::GetMaxLevel(Tables().jobTypes[RowOf(hero).jobType], Number(hero, "job_level"));
+    const int most = LevelUtil::GetMaxLevel(Rows<JobType>()[RowOf(hero).jobType], Number(hero, "job_level"));
     Require(targetLevel > level && targetLevel <= most, "invalid level");
     PayLevels(call, Kind::unit, call.arguments.Get("itemID", 0), level, Number(hero, "exp"), targetLevel);
     hero["exp"] = LevelUtil::GetUnitExpSum(targetLevel);
@@ -45,7 +43,7 @@ void RaiseUnit(Call& call) {
 void PracticeUnit(Call& call) {  // trains the hero to the next level
     json::object& hero = HeroOf(call, "unitID");
     const int level = LevelOf(hero);
-    Require(level < LevelUtil::GetMaxLevel(Tables().jobTypes[RowOf(hero).jobType], Number(hero, "job_level")),
+    Require(level < LevelUtil::GetMaxLevel(Rows<JobType>()[RowOf(hero).jobType], Number(hero, "job_level")),
             "invalid level");
     PayLevels(call, Kind::unit, 0, level, Number(hero, "exp"), level + 1);
     hero["exp"] = LevelUtil::GetUnitExpSum(level + 1);
@@ -56,7 +54,7 @@ void ReinforceItem(Call& call) {
     const bool isWeapon = call.arguments.Get("slot", 0) == ToInt(EnumData::ItemSlotType::WEAPON);
     Require(isWeapon || call.arguments.Get("slot", 0) == ToInt(EnumData::ItemSlotType::ARMOR),
             "invalid slot");
-    const Item* const item = Tables().items[Number(hero, isWeapon ? "weapon" : "armor")];
+    const Item* const item = Rows<Item>()[Number(hero, isWeapon ? "weapon" : "armor")];
     const char* const member = isWeapon ? "weapon_exp" : "armor_exp";
     const int exp = Number(hero, member);
     const int level = isWeapon ? LevelUtil::GetWeaponLevel(exp) : LevelUtil::GetArmorLevel(exp);
@@ -69,14 +67,14 @@ void ReinforceItem(Call& call) {
 }
 
 bool IsTicket(int itemId) {
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     return item && item->itemType == ToInt(EnumData::ItemType::UNIT_LV_JUMPING_TICKET);
 }
 void RaiseByTicket(Call& call, int itemId) {
     Require(IsTicket(itemId), "invalid item");
     json::object& hero = call.player["units"].Change(call.arguments.Get("unitSrl", Key{0}));
     const int level =
-        std::min(Tables().items[itemId]->effectValue, LevelUtil::GetMaxLevel(RowOf(hero).jobType));
+        std::min(Rows<Item>()[itemId]->effectValue, LevelUtil::GetMaxLevel(RowOf(hero).jobType));
     Require(level > LevelOf(hero), "invalid level");
     const int unitId = Number(hero, "unit_id");
     hero["exp"] = LevelUtil::GetUnitExpSum(level);
@@ -117,7 +115,7 @@ void ReinforceUnit(Call& call) {
     Require(level <= LevelUtil::GetMaxReinforceLevel(jobType) &&
                 level < std::ssize(ClientConst::UNIT_REINFORCE_COST),
             "invalid level");
-    const Job* const job = Tables().jobs[Util::GetJobId(jobType, Number(hero, "job_level"))];
+    const Job* const job = Rows<Job>()[Util::GetJobId(jobType, Number(hero, "job_level"))];
     constexpr const char* pieces[] = {"weapon", "armor", "kit"};
     for (std::size_t slot = 0; slot < std::size(pieces); ++slot) {
         const Item* const next =
@@ -132,7 +130,7 @@ void ReinforceUnit(Call& call) {
 // ---- Promotion
 
 bool IsOfLineage(const json::object& hero, int treeId) {
-    return std::ranges::any_of(Tables().unitTreeNodes, [&](const UnitTreeNode& node) {
+    return std::ranges::any_of(Rows<UnitTreeNode>(), [&](const UnitTreeNode& node) {
         return node.setId == treeId && node.getId == Number(hero, "unit_id");
     });
 }
@@ -176,9 +174,9 @@ void PromoteUnit(Call& call) {
     json::object& hero = HeroOf(call, "unitID");
     const int jobLevel = Number(hero, "job_level");
     const UnitJobLv* const next = Util::GetUnitJobLevel(Number(hero, "unit_id"), jobLevel + 1);
-    Require(next && jobLevel < LevelUtil::GetMaxJobLevel(Tables().jobTypes[RowOf(hero).jobType]),
+    Require(next && jobLevel < LevelUtil::GetMaxJobLevel(Rows<JobType>()[RowOf(hero).jobType]),
             "invalid level");
-    Require(LevelOf(hero) >= LevelUtil::GetMaxLevel(Tables().jobTypes[RowOf(hero).jobType], jobLevel),
+    Require(LevelOf(hero) >= LevelUtil::GetMaxLevel(Rows<JobType>()[RowOf(hero).jobType], jobLevel),
             "invalid level");
     for (std::size_t i = 0; i < static_cast<std::size_t>(next->type.size()); ++i)
         Require(IsMet(call, *next, i), "condition not met");
@@ -271,8 +269,8 @@ void ChangeSkin(Call& call) {
     json::object& hero = HeroOf(call, "unitId");
     const auto srl = call.arguments.Get("skinItemSrl", std::uint64_t{0});
     const int itemId = srl == 0 ? 0 : Number(call.player["items"][srl], "item_id");
-    const Item* const item = Tables().items[itemId];
-    const Skin* const skin = item ? Tables().skins[item->skinId] : nullptr;
+    const Item* const item = Rows<Item>()[itemId];
+    const Skin* const skin = item ? Rows<Skin>()[item->skinId] : nullptr;
     Require(srl == 0 || (skin && skin->unitId == Number(hero, "unit_id")), "invalid items");
     hero["skinitem_id"] = itemId;
 }

@@ -3,7 +3,6 @@
 #include "core/client_const.h"
 #include "data/item_kinds.h"
 #include "data/job_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
 #include "server/goods.h"
@@ -48,10 +47,10 @@ void PutOnPiece(Call& call, json::object& hero, ItemSlotType slot, Key piece) {
 }
 
 void CheckWearing(Call& call, const json::object& hero, ItemSlotType slot, Key srl) {
-    const Item* const item = Tables().items[Number(call.player["items"][srl], "item_id")];
-    const Unit* const unit = Tables().units[Number(hero, "unit_id")];
+    const Item* const item = Rows<Item>()[Number(call.player["items"][srl], "item_id")];
+    const Unit* const unit = Rows<Unit>()[Number(hero, "unit_id")];
     Require(item && unit && ItemSlotType{item->slot} == slot, "invalid slot");
-    const Job* const job = Tables().jobs[Util::GetJobId(unit->jobType, Number(hero, "job_level"))];
+    const Job* const job = Rows<Job>()[Util::GetJobId(unit->jobType, Number(hero, "job_level"))];
     Require(job && job->itemType.Contains(item->itemType) && LevelOf(hero) >= item->unitLv, "invalid item");
 }
 
@@ -81,7 +80,7 @@ void UpgradeUnitItem(Call& call) {
 // The first sets are everybody's, the others are bought by giving them a name.
 json::object& SetOf(Call& call, bool canBuy) {
     const int jobType = call.arguments.Get("jobType", 0), deckId = call.arguments.Get("deckId", 0);
-    Require(Tables().jobTypes[jobType] && deckId >= 1 && deckId <= ClientConst::QuickEquipSlotNum,
+    Require(Rows<JobType>()[jobType] && deckId >= 1 && deckId <= ClientConst::QuickEquipSlotNum,
             "invalid set");
     ServerRecords& sets = call.player["treasureQuickSlots"];
     int bought = 0;
@@ -111,7 +110,7 @@ void FillSet(Call& call) {
     const Key item = call.arguments.Get("itemSrl", Key{0});
     Require(Util::IsTreasure(slot), "invalid slot");
     if (item != 0) {
-        const Item* const row = Tables().items[Number(call.player["items"][item], "item_id")];
+        const Item* const row = Rows<Item>()[Number(call.player["items"][item], "item_id")];
         Require(row && ItemSlotType{row->slot} == slot, "invalid item");
     }
     SetOf(call, false)[treasures[ToInt(slot) - ToInt(ItemSlotType::WEAPON_TREASURE)]] = item;
@@ -134,7 +133,7 @@ void EquipSet(Call& call) {
 constexpr int mostAtOnce = 10000;
 
 const Mix& RecipeOf(int itemId) {
-    const Mix* const recipe = Tables().mixes[itemId];
+    const Mix* const recipe = Rows<Mix>()[itemId];
     Require(recipe && recipe->isUse == 1, "invalid item");
     return *recipe;
 }

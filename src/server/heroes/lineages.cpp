@@ -1,6 +1,5 @@
 // The lineages of heroes on the local game server: what opens them, and who is recruited there.
 #include "core/build.h"
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
 #include "server/goods.h"
@@ -13,7 +12,7 @@ namespace {
 // ---- Whole lineages
 
 const UnitTree& TreeOf(Call& call) {
-    const UnitTree* const tree = Tables().unitTrees[call.arguments.Get("treeId", 0)];
+    const UnitTree* const tree = Rows<UnitTree>()[call.arguments.Get("treeId", 0)];
     Require(tree && Util::OpenedContentByCountryCode(tree->country), "no such lineage");
     Require(!call.player["unitTrees"].Find(static_cast<Key>(tree->id)), "it is open already");
     return *tree;
@@ -24,7 +23,7 @@ void Open(Call& call, const UnitTree& tree, const char* status) {
 
 void UnlockTree(Call& call) {
     const UnitTree& tree = TreeOf(call);
-    if (Tables().states[tree.state]) {
+    if (Rows<State>()[tree.state]) {
         const json::object* const state = call.player["states"].Find(static_cast<Key>(tree.state));
         Require(state && JsonObject(*state).Get("everConquered", false), "not conquered yet");
     }
@@ -53,7 +52,7 @@ Progress ProgressOf(Holder& player, int nodeId) {
 // The node that the request names; its lineage must be open, and the player's progress there must be this
 // one.
 const UnitTreeNode& NodeOf(Call& call, Progress progress) {
-    const UnitTreeNode* const node = Tables().unitTreeNodes[call.arguments.Get("nodeID", 0)];
+    const UnitTreeNode* const node = Rows<UnitTreeNode>()[call.arguments.Get("nodeID", 0)];
     Require(node && call.player["unitTrees"].Find(static_cast<Key>(node->setId)), "the lineage isn't open");
     Require(ProgressOf(call.player, node->id) == progress, "out of turn");
     const auto isReached = [&](int id) { return ProgressOf(call.player, id) != Progress::locked; };
@@ -120,8 +119,8 @@ void GiveUnitOne(Call& call) {
     const json::object* const known = call.player["saveFlags"].Find(flag);
     std::vector<const StartRandomUnit*> choices;
     int total = 0;
-    for (const StartRandomUnit& row : Tables().startRandomUnits) {
-        const UnitTreeNode* const node = Tables().unitTreeNodes[row.unitTreeNodeID];
+    for (const StartRandomUnit& row : Rows<StartRandomUnit>()) {
+        const UnitTreeNode* const node = Rows<UnitTreeNode>()[row.unitTreeNodeID];
         if (!node || row.ratio <= 0 || call.player["units"].First("unit_id", node->getId)) continue;
         choices.push_back(&row);
         total += row.ratio;
@@ -131,7 +130,7 @@ void GiveUnitOne(Call& call) {
     int draw = call.world.Draw(1, total);
     const auto chosen =
         std::ranges::find_if(choices, [&](const auto* row) { return (draw -= row->ratio) <= 0; });
-    const UnitTreeNode& node = *Tables().unitTreeNodes[(*chosen)->unitTreeNodeID];
+    const UnitTreeNode& node = *Rows<UnitTreeNode>()[(*chosen)->unitTreeNodeID];
     call.player["saveFlags"].ChangeOrAdd(flag)["save_value"] = 1;
     call.reply["srl"] = GiveUnit(call.player, node.getId);
     call.reply["nodeId"] = node.id;

@@ -49,15 +49,15 @@ const json::object* BoughtBy(Call& call, const json::object& hero, int listId) {
     return nullptr;
 }
 bool CanLearn(const json::object& hero, int listId) {
-    const UnitPassive* const own = Tables().unitPassives[Number(hero, "unit_id")];
+    const UnitPassive* const own = Rows<UnitPassive>()[Number(hero, "unit_id")];
     if (own && own->listId.Contains(listId)) return true;
-    const Unit* const unit = Tables().units[Number(hero, "unit_id")];
+    const Unit* const unit = Rows<Unit>()[Number(hero, "unit_id")];
     return unit && Tables().jobPassives[listId][unit->jobType] == 1;
 }
 
 void ChangePassive(Call& call) {
     json::object& hero = HeroOf(call, "unitId");
-    const PassiveList* const entry = Tables().passiveLists[call.arguments.Get("passiveListId", 0)];
+    const PassiveList* const entry = Rows<PassiveList>()[call.arguments.Get("passiveListId", 0)];
     const int place = call.arguments.Get("index", 0) - 1, jobLevel = Number(hero, "job_level");
     Require(place >= 0 && place < std::ssize(places) && jobLevel >= place * 2, "invalid place");
     Require(entry && CanLearn(hero, entry->id) && LevelOf(hero) >= entry->lv && jobLevel >= entry->jobLv,

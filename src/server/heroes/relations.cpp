@@ -3,7 +3,6 @@
 #include "core/enums/missions.h"
 #include "core/enums/units.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
@@ -13,7 +12,7 @@ using EnumData::UnitRelationStatus;
 namespace {
 
 const RelationList& RelationOf(Call& call) {
-    const RelationList* const row = Tables().relationLists[call.arguments.Get("relation_id", 0)];
+    const RelationList* const row = Rows<RelationList>()[call.arguments.Get("relation_id", 0)];
     Require(row && PermanentDataUtil::IsOpenRelation(*row), "disabled");
     return *row;
 }
@@ -33,7 +32,7 @@ void Purchase(Call& call) {
     PayItems(call.player, thread, row.needStringCount);
     record["status"] = ToInt(UnitRelationStatus::Purchased);
     for (const int mission : row.mission)
-        if (Tables().commonMissions[mission])
+        if (Rows<CommonMission>()[mission])
             call.player["commonMissions"].ChangeOrAdd(static_cast<std::uint64_t>(mission))["record_value"] =
                 0;
 }
@@ -48,7 +47,7 @@ void PayGoodsForMission(Call& call) {
     Require(status != UnitRelationStatus::NotPurchased, "notPurchased");
     Require(status != UnitRelationStatus::Completed, "alreadyComplete");
     const int id = call.arguments.Get("mission_id", 0);
-    const CommonMission* const mission = Tables().commonMissions[id];
+    const CommonMission* const mission = Rows<CommonMission>()[id];
     Require(mission && row.mission.Contains(id) &&
                 mission->checkType == ToInt(EnumData::CommonMissionCheckType::RELATION_PAY_GOODS),
             "disabled");

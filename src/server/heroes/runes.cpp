@@ -4,7 +4,6 @@
 #include "core/client_const.h"
 #include "data/kinds.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "player/goods/rune_util.h"
 #include "server/goods.h"
@@ -16,7 +15,7 @@ using Key = ServerRecords::Key;
 namespace {
 
 const Rune& RowOf(int runeId) {
-    const Rune* const rune = Tables().runes[runeId];
+    const Rune* const rune = Rows<Rune>()[runeId];
     Require(rune, "notFoundPDData");
     return *rune;
 }
@@ -49,7 +48,7 @@ Piece Take(Call& call, Key srl, int amount) {
 // Draws one of the passives that runes of the tier can have.
 int DrawPassive(Call& call, int tier) {
     std::vector<int> passives;
-    for (const RunePassive& passive : Tables().runePassives)
+    for (const RunePassive& passive : Rows<RunePassive>())
         if (passive.minTier <= tier && Util::OpenedContentByCountryCode(passive.country))
             passives.push_back(passive.id);
     Require(!passives.empty(), "notFoundPDData");
@@ -81,7 +80,7 @@ std::string PlaceOf(Call& call) {
 
 void GiveBack(Call& call, const json::object& page, const std::string& place) {
     const Rune& worn = RowOf(Number(page, place));
-    const Item* const stele = Tables().items[call.arguments.Get("needItemId", 0)];
+    const Item* const stele = Rows<Item>()[call.arguments.Get("needItemId", 0)];
     constexpr int steles[] = {ClientConst::RaidStuffSteleBD, ClientConst::RaidStuffSteleVB,
                               ClientConst::RaidStuffSteleWT, ClientConst::RaidStuffSteleBT};
     Require(stele && std::ranges::count(steles, stele->id) > 0 && worn.reproductionAmount > 0, "notGoods");
@@ -162,7 +161,7 @@ void DecomposeRunes(Call& call) {
 
 void OpenRuneBox(Call& call) {
     const int boxId = call.arguments.Get("boxId", 0), count = call.arguments.Get("openCount", 0);
-    const RuneBoxShop* const box = Tables().runeBoxShops[boxId];
+    const RuneBoxShop* const box = Rows<RuneBoxShop>()[boxId];
     Require(box && PermanentDataUtil::isRuneShopValid(boxId), "undefinedBoxId");
     Require(count == 1 || count == 11, "notGoods");
     PayItems(call.player, box->needItemId, PermanentDataUtil::GetRuneBoxPrice(*box, count));
@@ -179,7 +178,7 @@ void OpenRuneBox(Call& call) {
         opened["mileage"] = isSure ? 0 : number;
         if (isSure) call.reply["fixedTierIndex"] = i;
         const int tier = isSure || call.world.Draw(1, 10) == 1 ? RuneUtil::bestTier : often;
-        const auto choices = Tables().runes.Where(
+        const auto choices = Rows<Rune>().Where(
             [&](const Rune& rune) { return rune.type == boxId - Ids::firstRuneBox && rune.tier == tier; });
         Require(!choices.empty(), "notFoundPDData");
         const int choice = call.world.Draw(0, static_cast<int>(choices.size()) - 1);

@@ -4,7 +4,6 @@
 #include "data/kinds.h"
 
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/lords.h"
 #include "data/tables/towns.h"
@@ -21,7 +20,7 @@ int LordLevel(Holder& player) {
     return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
 }
 const Soldier& KindOf(int soldierId) {
-    const Soldier* const soldier = Tables().soldiers[soldierId];
+    const Soldier* const soldier = Rows<Soldier>()[soldierId];
     Require(soldier, "no such soldier");
     return *soldier;
 }
@@ -48,8 +47,8 @@ void Train(Call& call) {
     const json::object* const known = soldiers.First("soldier_id", soldier.id);
     Require(known, "no such soldier");
     const int from = static_cast<int>(NumberOf(*known, "lev")), to = call.arguments.Get("soldierLevel", 0);
-    const LevelExp* const row = Tables().levelExps[LordLevel(call.player)];
-    const Tech* const tech = Tables().teches[Ids::soldierTraining];
+    const LevelExp* const row = Rows<LevelExp>()[LordLevel(call.player)];
+    const Tech* const tech = Rows<Tech>()[Ids::soldierTraining];
     const int researched = ResearchOf(call.player, Ids::soldierTraining);
     const int bonus = tech && researched > 0 ? tech->val[static_cast<std::size_t>(researched - 1)] : 0;
     Require(to > from && to <= LevelUtil::highestSoldierLevel, "invalid level");
@@ -73,7 +72,7 @@ int CountOf(const json::object& deck, int soldierId) {
 void AddDeck(Call& call) {
     ServerRecords& decks = call.player["soldierDecks"];
     const int id = decks.size() + 1;
-    const SoldierSlot* const slot = Tables().soldierSlots[id];
+    const SoldierSlot* const slot = Rows<SoldierSlot>()[id];
     Require(slot, "no more places");
     if (slot->value > 0) Pay(call.player, GoodsType{slot->type}, slot->value);
     json::object& deck = decks.ChangeOrAdd(static_cast<Key>(id));
@@ -112,7 +111,7 @@ void AssignDeck(Call& call) {
     const int deckId = call.arguments.Get("deckId", 0), townId = call.arguments.Get("townId", 0);
     static_cast<void>(call.player["soldierDecks"][static_cast<Key>(deckId)]);
     json::object& town = call.player["towns"].Change(static_cast<Key>(townId));
-    const Town* const row = Tables().towns[townId];
+    const Town* const row = Rows<Town>()[townId];
     Require(static_cast<Key>(NumberOf(town, "owner")) == call.player.uid && row && row->type == 0,
             "not your town");
     town["deck_id"] = deckId;

@@ -3,7 +3,6 @@
 #include "core/game_time.h"
 #include "data/item_kinds.h"
 #include "data/obtainable_items.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/treasure_workshop.h"
 #include "server/goods.h"
@@ -35,7 +34,7 @@ struct Owned {
     const Item* row;
 };
 Owned TreasureOf(Call& call, Key srl) {
-    const Item* const row = Tables().items[Number(call.player["items"][srl], "item_id")];
+    const Item* const row = Rows<Item>()[Number(call.player["items"][srl], "item_id")];
     Require(row && Util::IsTreasure(ItemSlotType{row->slot}), "no such treasure");
     return {srl, row};
 }
@@ -81,7 +80,7 @@ Key GiveTreasure(Call& call, int tier, std::size_t slot) {
 // ---- Recipes
 
 const TreasureMix& RecipeOf(Call& call, TreasureMixType type) {
-    const TreasureMix* const recipe = Tables().treasureMixes[call.arguments.Get("treasureMixId", 0)];
+    const TreasureMix* const recipe = Rows<TreasureMix>()[call.arguments.Get("treasureMixId", 0)];
     Require(recipe && recipe->mixType == ToInt(type), "invalid recipe");
     if (type != TreasureMixType::Piece &&
         recipe->day != static_cast<int>(Util::CalcDayOfWeek(call.world.Now())))
@@ -153,7 +152,7 @@ void RetryTreasure(Call& call) {
     json::object& note = call.player["_workshop"].ChangeOrAdd(1);
     const int recipeId = call.arguments.Get("treasureMixId", 0);
     Require(recipeId != 0 && Number(note, "recipe") == recipeId, "nothing to retry");
-    const TreasureMix& recipe = *Tables().treasureMixes[recipeId];
+    const TreasureMix& recipe = *Rows<TreasureMix>()[recipeId];
     std::vector<Key> made;
     ReadJson(note["made"], made);
     const auto srls = ListOf<Key>(call, "srls");
@@ -174,7 +173,7 @@ void RetryTreasure(Call& call) {
 
 void ChangeTreasure(Call& call) {
     const Owned treasure = MaterialOf(call, call.arguments.Get("srl", Key{0}));
-    const TreasureChange* const row = Tables().treasureChanges[call.arguments.Get("treasureChangeId", 0)];
+    const TreasureChange* const row = Rows<TreasureChange>()[call.arguments.Get("treasureChangeId", 0)];
     Require(row && row->tier == treasure.row->tier &&
                 TreasureType{treasure.row->tresureType} == TreasureType::MULTIPLAY1,
             "invalid treasure");
@@ -299,7 +298,7 @@ void ChangeEnhancePassive(Call& call) {
         Pay(call.player, GoodsType::Silver, ClientConst::treasureEnhancePassiveSetCost[place] * count);
     }
     std::vector<const TreasureEnhancePassive*> candidates;
-    for (const TreasureEnhancePassive& row : Tables().treasureEnhancePassives)
+    for (const TreasureEnhancePassive& row : Rows<TreasureEnhancePassive>())
         if (row.enhanceType == treasure.row->enhanceType && row.itemTier <= treasure.row->tier &&
             row.enhanceLv == ClientConst::treasureEnhancePassiveUnlockLevel[place])
             candidates.push_back(&row);
@@ -327,7 +326,7 @@ void SelectEnhancePassive(Call& call) {
     json::object& record = EnhancementOf(call, treasure);
     const std::size_t place = EffectPlaceOf(call, record);
     const TreasureEnhancePassive* const row =
-        Tables().treasureEnhancePassives[call.arguments.Get("enhancePassiveId", 0)];
+        Rows<TreasureEnhancePassive>()[call.arguments.Get("enhancePassiveId", 0)];
     Require(row && row->enhanceLv == ClientConst::treasureEnhancePassiveUnlockLevel[place] &&
                 row->itemTier <= treasure.row->tier,
             "invalid effect");
@@ -339,7 +338,8 @@ void SelectEnhancePassive(Call& call) {
 // ---- Heroes' own treasures
 
 void CraftHeroOwnedTreasure(Call& call) {
-    const struct CraftTreasure* const recipe = Tables().craftTreasures[call.arguments.Get("recipe_id", 0)];
+    const struct CraftTreasure* const recipe =
+        Rows<struct CraftTreasure>()[call.arguments.Get("recipe_id", 0)];
     Require(recipe && CountItems(call.player, recipe->recipe) > 0, "invalid recipe");
     const Owned base = MaterialOf(call, call.arguments.Get("base_srl", Key{0}));
     const Owned stuff = MaterialOf(call, call.arguments.Get("stuff_srl", Key{0}));
@@ -354,7 +354,7 @@ void CraftHeroOwnedTreasure(Call& call) {
 
 void ChangeSocketPassive(Call& call) {
     const Owned treasure = TreasureOf(call, "item_srl");
-    const struct CraftTreasure* const recipe = Tables().craftTreasures.First(
+    const struct CraftTreasure* const recipe = Rows<struct CraftTreasure>().First(
         [&](const struct CraftTreasure& row) { return row.resultTreasure == treasure.row->id; });
     const int count = call.arguments.Get("requestCount", 0);
     Require(recipe && CountItems(call.player, recipe->recipe) > 0, "invalid recipe");
@@ -365,7 +365,7 @@ void ChangeSocketPassive(Call& call) {
     Require(count >= 1 && count <= mostDraws && !IsUndecided(socket), "invalid count");
     PayItems(call.player, stone, recipe->passiveStoneCount * count);
     std::vector<const CraftTreasurePassive*> candidates;
-    for (const CraftTreasurePassive& row : Tables().craftTreasurePassives)
+    for (const CraftTreasurePassive& row : Rows<CraftTreasurePassive>())
         if (row.enhanceType == treasure.row->enhanceType) candidates.push_back(&row);
     socket["suggested_passive"] = {{"ids", DrawEffects(call.world, candidates, count)}};
     // Any "prev_passive_id" but 0 tells that the choice is still open.

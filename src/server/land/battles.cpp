@@ -1,7 +1,6 @@
 // What players pay for while they fight, and what event scripts give and take.
 #include "core/client_const.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/story.h"
 #include "data/tables/units.h"
@@ -16,7 +15,7 @@ namespace {
 
 int FoodOfUndo(Holder& player) {
     const int level = LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
-    const LevelExp* const row = Tables().levelExps[level];
+    const LevelExp* const row = Rows<LevelExp>()[level];
     return row ? row->undoActionFood : 0;
 }
 int GoldOfTurn(Holder& player) {
@@ -69,7 +68,7 @@ void PayExpBoost(Call& call) { PayGold(call, ClientConst::costUnitExpBoost); }
 
 void ChangeLooks(Call& call) {
     const int unitId = call.arguments.Get("unitId", 0), look = call.arguments.Get("lookUnitId", 0);
-    Require(Tables().units[look], "no such hero");
+    Require(Rows<Unit>()[look], "no such hero");
     const json::object* const hero = call.player["units"].First("unit_id", unitId);
     Require(hero, "no such hero");
     call.player["units"].Change(call.player["units"].KeyOf(*hero))["look_unit_id"] = look;
@@ -78,7 +77,7 @@ void ChangeLooks(Call& call) {
 void GiveItem(Call& call) {
     const int flag = call.arguments.Get("saveFlag", 0), id = call.arguments.Get("rewardId", 0);
     const int type = call.arguments.Get("rewardType", 0);
-    Require(flag > 0 && Tables().saveFlags[flag], "no such flag");
+    Require(flag > 0 && Rows<SaveFlag>()[flag], "no such flag");
     Require(type >= 0 && type <= ToInt(EnumData::RewardType::AvgUnitLev), "no such reward");
     json::object& given = call.player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(flag));
     Require(NumberOf(given, "save_value") == 0, "given already");

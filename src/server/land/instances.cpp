@@ -4,7 +4,6 @@
 #include "core/client_const.h"
 #include "core/enums/shops.h"
 #include "core/enums/world.h"
-#include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "player/missions/user_instance.h"
 #include "server/commerce/shops.h"
@@ -59,7 +58,7 @@ void StartBattle(Call& call) {
 
 void EndBattle(Call& call) {
     const int id = call.arguments.Get("instID", 0);
-    const Instance* const row = Tables().instances[id];
+    const Instance* const row = Rows<Instance>()[id];
     Require(row, "no such instance");
     CloseBattle(call, "instance", id);
     const int grade = std::clamp(call.arguments.Get("stamp", 0), 0, ClientConst::MAX_MISSION_SEAL);
@@ -95,7 +94,7 @@ struct CannotClear {
 
 void Clear(Call& call) {
     const int id = call.arguments.Get("instanceId", 0);
-    const Instance* const row = Tables().instances[id];
+    const Instance* const row = Rows<Instance>()[id];
     const json::object& known = call.player["instances"][static_cast<Key>(id)];
     if (!row || row->autoClear != 1 || NumberOf(known, "active") != 1)
         throw CannotClear{"inactivated instance"};

@@ -3,7 +3,6 @@
 #include "core/build.h"
 #include "core/client_const.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "data/tables/rewards.h"
 #include "data/tables/towns.h"
@@ -65,7 +64,7 @@ void UpdateCommonMission(Call& call) {
     for (const Progress& progress : call.arguments.Get("missions", std::vector<Progress>())) {
         ServerRecords& missions = call.player["commonMissions"];
         const auto id = static_cast<std::uint64_t>(progress.missionId);
-        const CommonMission* const row = Tables().commonMissions[progress.missionId];
+        const CommonMission* const row = Rows<CommonMission>()[progress.missionId];
         if (!row || !missions.Find(id)) continue;  // the mission may have ended on the way
         json::object& record = missions.Change(id);
         if (IsOfDay(*row) && JsonObject(record).Get("upd_date", DateTime::MinValue).date() < now.date())
@@ -77,7 +76,7 @@ void UpdateCommonMission(Call& call) {
 }
 
 void UpdateAchievement(Call& call) {
-    const auto& rows = Tables().achievements;
+    const auto& rows = Rows<Achievement>();
     for (const Progress& progress : call.arguments.Get("achievements", std::vector<Progress>())) {
         ServerRecords& achievements = call.player["achievements"];
         const auto id = static_cast<std::uint64_t>(progress.achievementId);
@@ -95,7 +94,7 @@ void UpdateAchievement(Call& call) {
 // The next mission that the player doesn't have takes the place of one that has ended or isn't wanted.
 const CommonMission* NextNormalMission(Call& call, const CommonMission& old) {
     const int level = LevelUtil::GetUserLevel(static_cast<int>(NumberOf(call.player.user(), "exp")));
-    auto rows = Tables().commonMissions.Where([&](const CommonMission& row) {
+    auto rows = Rows<CommonMission>().Where([&](const CommonMission& row) {
         return row.category == ToInt(Type::NORMAL) && IsOpenTo(call.player, row, level) &&
                !call.player["commonMissions"].Find(static_cast<std::uint64_t>(row.id));
     });
@@ -110,7 +109,7 @@ void Replace(Call& call, const CommonMission& old, const CommonMission& next) {
 }
 
 const CommonMission& HeldMission(Call& call) {
-    const CommonMission* const row = Tables().commonMissions[call.arguments.Get("missionId", 0)];
+    const CommonMission* const row = Rows<CommonMission>()[call.arguments.Get("missionId", 0)];
     Require(row && call.player["commonMissions"].Find(static_cast<std::uint64_t>(row->id)),
             "no such mission");
     return *row;
@@ -132,7 +131,7 @@ void ChangeMission(Call& call) {
 void RewardScore(Call& call, int before, json::object& rewards) {
     constexpr int mostScore = ClientConst::MAX_EXPLOIT;
     const int score = GoodsOf(call.player, EnumData::GoodsType::Exploit);
-    for (const CommonReward& step : Tables().commonRewards) {
+    for (const CommonReward& step : Rows<CommonReward>()) {
         if (before >= step.point || score < step.point) continue;
         GiveReward(call, EnumData::RewardType::Normal, step.reward0, rewards);
         call.reply["commonReward"] = step.id;
@@ -167,7 +166,7 @@ void CompleteMission(Call& call) {
 
 void CompleteAchievement(Call& call) {
     const auto id = call.arguments.Get("achieveId", std::uint64_t{0});
-    const Achievement* const row = Tables().achievements[static_cast<int>(id)];
+    const Achievement* const row = Rows<Achievement>()[static_cast<int>(id)];
     ServerRecords& achievements = call.player["achievements"];
     Require(row && achievements.Find(id), "no such achievement");
     Require(!IsRewarded(achievements[id]), "already rewarded");
@@ -188,7 +187,6 @@ const Serves missions({{"/commonMission/CheckTrigger", CheckTrigger},
 }  // namespace
 
 bool OpenMissions(World& world, Holder& player) {
-    const PermanentData& tables = Tables();
     const int level = LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
     bool isAny = false;
     const auto open = [&](const char* collection, int id, int value = 0) {
@@ -199,10 +197,10 @@ bool OpenMissions(World& world, Holder& player) {
     };
     int normal = 0;  // the player has a few normal missions at a time
     for (const auto& [id, held] : player["commonMissions"]) {
-        const CommonMission* const row = tables.commonMissions[static_cast<int>(id)];
+        const CommonMission* const row = Rows<CommonMission>()[static_cast<int>(id)];
         normal += row && row->category == ToInt(Type::NORMAL) && !IsRewarded(held);
     }
-    for (const CommonMission& row : tables.commonMissions) {
+    for (const CommonMission& row : Rows<CommonMission>()) {
         const bool isOffered = row.category == ToInt(Type::EPIC) || row.category == ToInt(Type::NORMAL) ||
                                IsOfDay(row) || IsSpecial(row);
         if (!isOffered || player["commonMissions"].Find(static_cast<std::uint64_t>(row.id)) ||
@@ -212,7 +210,7 @@ bool OpenMissions(World& world, Holder& player) {
         open("commonMissions", row.id);
     }
     const auto ownCastles = static_cast<int>(std::ranges::count_if(player["towns"], [&](const auto& town) {
-        const Town* const row = tables.towns[static_cast<int>(town.first)];
+        const Town* const row = Rows<Town>()[static_cast<int>(town.first)];
         return row && row->type == 0 &&
                static_cast<std::uint64_t>(NumberOf(town.second, "owner")) == player.uid;
     }));
@@ -224,7 +222,7 @@ bool OpenMissions(World& world, Holder& player) {
                    ? LevelUtil::GetVipLevel(static_cast<int>(NumberOf(player.user(), "vip_point")))
                    : 0;
     };
-    for (const Achievement& row : tables.achievements)
+    for (const Achievement& row : Rows<Achievement>())
         if (Util::OpenedContentByCountryCode(row.country) &&
             !player["achievements"].Find(static_cast<std::uint64_t>(row.id)))
             open("achievements", row.id, reached(row));  // achievements reached long ago open silently

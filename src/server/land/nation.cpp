@@ -3,7 +3,6 @@
 #include "core/game_time.h"
 #include "data/kinds.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/lords.h"
 #include "data/tables/towns.h"
 #include "data/town_util.h"
@@ -16,9 +15,9 @@ using Key = ServerRecords::Key;
 namespace {
 
 void Research(Call& call) {
-    const Tech* const tech = Tables().teches[call.arguments.Get("techId", 0)];
+    const Tech* const tech = Rows<Tech>()[call.arguments.Get("techId", 0)];
     Require(tech, "no such technology");
-    const Tech* const previous = Tables().teches[tech->previous];
+    const Tech* const previous = Rows<Tech>()[tech->previous];
     Require(tech->previous < 1 || (previous && ResearchOf(call.player, previous->id) >= previous->maxLv),
             "not researched");
     const int level = ResearchOf(call.player, tech->id);
@@ -44,7 +43,7 @@ struct Castle {
 };
 // The player's castle in this town; none for a town that the player doesn't know or has lost.
 std::optional<Castle> OwnCastle(Call& call, int townId) {
-    const Town* const row = Tables().towns[townId];
+    const Town* const row = Rows<Town>()[townId];
     const json::object* const town = call.player["towns"].Find(static_cast<Key>(townId));
     if (!row || row->type != 0 || !town || static_cast<Key>(NumberOf(*town, "owner")) != call.player.uid)
         return std::nullopt;
@@ -87,7 +86,7 @@ void WinPeopleOver(Call& call) {
     Require(steps > 0 && steps <= most, "invalid count");
     const int increase = TownUtil::GetPopularityUnitIncrease(way);
     int cost = 0;
-    for (const Town& row : Tables().towns) {
+    for (const Town& row : Rows<Town>()) {
         const auto castle = OwnCastle(call, row.id);
         const int missing = castle ? Util::GetMaxPopularity(row.grade) - castle->popularity : 0;
         if (missing <= 0) continue;

@@ -3,7 +3,6 @@
 #include "server/land/raids.h"
 
 #include "core/client_const.h"
-#include "data/permanent_data.h"
 #include "data/tables/raids.h"
 #include "data/tables/units.h"
 #include "player/missions/user_instance.h"
@@ -47,7 +46,7 @@ bool SendHeroes(Call& call, json::object& record) {
 
 int ReentryPrice(std::int64_t times, bool isOfGuild) {
     int price = 0;
-    for (const ReentCost& row : Tables().reentCosts)
+    for (const ReentCost& row : Rows<ReentCost>())
         if (row.rCount <= times) price = std::max(price, isOfGuild ? row.reentCost1 : row.reentCost0);
     return price;
 }
@@ -104,7 +103,7 @@ void Summon(Call& call) {
     if (GoodsOf(call.player, GoodsType::Trace) < raid.entCost) return RefuseRaid(call, 1004);
     Pay(call.player, GoodsType::Trace, raid.entCost);
     info.erase("again");
-    const Unit* const boss = Tables().units[raid.unitId];
+    const Unit* const boss = Rows<Unit>()[raid.unitId];
     SetAll(info, {"max_hp", "hp"}, (boss ? boss->hp : 20000) * (raid.difficulty + 1));
     SetAll(info, {"max_mp", "mp"}, boss ? boss->mp : 0);
     info["cur_difficulty"] = raid.difficulty;

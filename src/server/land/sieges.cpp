@@ -3,7 +3,6 @@
 #include "core/client_const.h"
 #include "core/texts/number_util.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/rankings.h"
 #include "data/tables/texts.h"
 #include "data/tables/towns.h"
@@ -30,13 +29,13 @@ constexpr int reconnoitering = 1;  // EnumData::townStatusType
 
 // What the opponent loses with the whole town.
 int Loot(int townId, Holder& opponent, GoodsType type) {
-    return static_cast<int>(GoodsOf(opponent, type) * (5 - Tables().towns[townId]->grade) / 50);
+    return static_cast<int>(GoodsOf(opponent, type) * (5 - Rows<Town>()[townId]->grade) / 50);
 }
 
 // What the player's lord adds to the loot, in percent.
 int PlunderBonus(Holder& player, int townId, GoodsType type) {
     using enum EnumData::LeaderEffectType;
-    const int places[] = {ToInt(EnumData::LeaderEffectRange::AllState), Tables().towns[townId]->state};
+    const int places[] = {ToInt(EnumData::LeaderEffectRange::AllState), Rows<Town>()[townId]->state};
     return EffectOfLord(player).In(
         {PlunderAllAdd, type == GoodsType::Food ? PlunderFoodAdd : PlunderSilverAdd}, places);
 }
@@ -81,8 +80,8 @@ Holder& PickOpponent(Call& call, std::uint64_t before) {
 int TownToAttack(Call& call) {
     const int townId = call.arguments.Get("townId", 0);
     const json::object& town = call.player["towns"][static_cast<Key>(townId)];
-    Require(Tables().towns[townId] && !IsOwn(call.player, &town), "your own town");
-    const Worldmap* const place = Tables().worldmaps[townId];
+    Require(Rows<Town>()[townId] && !IsOwn(call.player, &town), "your own town");
+    const Worldmap* const place = Rows<Worldmap>()[townId];
     const bool isNear = place && std::ranges::any_of(place->link, [&](int id) {
                             return IsOwn(call.player, call.player["towns"].Find(static_cast<Key>(id)));
                         });
@@ -117,7 +116,7 @@ void GetOpponent(Call& call) {
 void FindShamBattleOpponent(Call& call) {
     const int townId = call.arguments.Get("townId", 0);
     Require(IsOwn(call.player, call.player["towns"].Find(static_cast<Key>(townId))), "not your town");
-    Require(Tables().towns[townId] != nullptr, "not your town");
+    Require(Rows<Town>()[townId] != nullptr, "not your town");
     TellMatchUp(call, townId, PickOpponent(call, call.arguments.Get("prevOpponent", std::uint64_t{0})));
 }
 void RemoveMatchUp(Call& call) {
@@ -146,7 +145,7 @@ void GetOpponentData(Call& call) {
 void ChangeMatchingUser(Call& call) {
     int owned = 0;
     for (const auto& [id, town] : call.player["towns"]) owned += IsOwn(call.player, &town);
-    const DigitValue* const prices = Tables().digitValues[owned];
+    const DigitValue* const prices = Rows<DigitValue>()[owned];
     constexpr int places[] = {ToInt(EnumData::LeaderEffectRange::ChangeOpponent)};
     const int thrift = EffectOfLord(call.player).In({EnumData::LeaderEffectType::CostSilverSub}, places);
     const int cost = prices ? Util::Percent(prices->userChangeSilver, 100 - thrift) : 0;
@@ -197,7 +196,7 @@ void Conquer(Call& call, int townId, int mayor) {
     SetAll(town, {"food_harvest_date", "silver_harvest_date"}, DateOf(now));
     town["mayor_unit"] = 0;
     NoteConquests(call.player);
-    if (Tables().towns[townId]->type != 0) return;
+    if (Rows<Town>()[townId]->type != 0) return;
     call.player["_conquests"].ChangeOrAdd(static_cast<Key>(townId))["date"] = DateOf(now);
     const bool isFree = mayor != 0 && call.player["units"].First("unit_id", mayor) &&
                         !call.player["towns"].First("mayor_unit", mayor) &&
@@ -260,7 +259,7 @@ void EndBattle(Call& call) {
 void Provoke(Call& call) {
     Holder* const opponent = call.world.Find(call.arguments.Get("opponentID", Key{0}));
     const AutoText* const text =
-        Tables().autoTexts[text::Parse<int>(call.arguments.Get("provokeMsg", "")).value_or(0)];
+        Rows<AutoText>()[text::Parse<int>(call.arguments.Get("provokeMsg", "")).value_or(0)];
     Require(opponent && opponent->uid != 0, "no such player");
     Require(text && text->type == 0, "no such message");
     if (opponent->uid >= World::firstPlayer)
@@ -278,7 +277,7 @@ void TellShamInfos(Call& call) {
     if (std::exchange(note["week"], week) == week) return;
     json::object& user = call.player.ChangeUser();
     const RankingReward* best = nullptr;
-    for (const RankingReward& tier : Tables().rankingRewards)
+    for (const RankingReward& tier : Rows<RankingReward>())
         if (tier.rankingsID == shamRanking && tier.minVal <= NumberOf(user, "shamPoint") &&
             (!best || tier.minVal > best->minVal))
             best = &tier;

@@ -2,7 +2,6 @@
 #include "data/tables/story.h"
 #include "core/client_const.h"
 #include "core/enums/missions.h"
-#include "data/permanent_data.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
 #include "server/land/towns.h"
@@ -13,7 +12,7 @@ using EnumData::ScenarioModeLevel;
 namespace {
 
 const Scenario& ScenarioOf(int id) {
-    const Scenario* const row = Tables().scenarios[id];
+    const Scenario* const row = Rows<Scenario>()[id];
     Require(row, "no such scenario");
     return *row;
 }
@@ -80,7 +79,7 @@ void StartBattle(Call& call) {
 
 void OpenNext(Call& call, const Scenario& scenario, ScenarioModeLevel mode, const std::vector<int>& locked) {
     for (const int next : scenario.nextScenario) {
-        if (!Tables().scenarios[next]) continue;
+        if (!Rows<Scenario>()[next]) continue;
         json::object& record = call.player["scenarios"].ChangeOrAdd(static_cast<std::uint64_t>(next));
         const bool isLocked = std::ranges::count(locked, next) > 0;
         if (!isLocked || NumberOf(record, Member("victorycnt", mode)) == 0)
@@ -148,7 +147,7 @@ void EndBattle(Call& call) {
 int GradesIn(Call& call, int storybookId, ScenarioModeLevel mode) {
     std::int64_t grades = 0;
     for (const auto& [id, record] : call.player["scenarios"])
-        if (const Scenario* const row = Tables().scenarios[static_cast<int>(id)];
+        if (const Scenario* const row = Rows<Scenario>()[static_cast<int>(id)];
             row && row->StorybookId == storybookId)
             grades += NumberOf(record, Member("victorygrade", mode));
     return static_cast<int>(grades);
@@ -193,8 +192,8 @@ void RollBack(Call& call) {
         json::object& story = interactives.Change(srl);
         json::array kept;
         for (const JsonObject flag : JsonObject(story).Array("info")) {
-            const SaveFlag* const row = Tables().saveFlags[flag.Get("id", 0)];
-            const Scenario* const where = row ? Tables().scenarios[row->useScenarioId] : nullptr;
+            const SaveFlag* const row = Rows<SaveFlag>()[flag.Get("id", 0)];
+            const Scenario* const where = row ? Rows<Scenario>()[row->useScenarioId] : nullptr;
             if (where && where->chartRow < to.chartRow)
                 kept.push_back({{"id", row->id}, {"value", flag.Get("value", 0)}});
         }
@@ -215,7 +214,7 @@ void ResetClassicScenario(Call& call) {
     ServerRecords& scenarios = call.player["scenarios"];
     std::vector<ServerRecords::Key> played;
     for (const auto& [id, record] : scenarios)
-        if (const Scenario* const row = Tables().scenarios[static_cast<int>(id)];
+        if (const Scenario* const row = Rows<Scenario>()[static_cast<int>(id)];
             row && row->StorybookId == book)
             played.push_back(id);
     for (const auto id : played) {
@@ -228,14 +227,14 @@ void ResetClassicScenario(Call& call) {
 // Flags keep what was decided in the story, or has happened.
 void SaveFlagValue(Call& call) {
     const int id = call.arguments.Get("flagID", 0);
-    Require(Tables().saveFlags[id], "no such flag");
+    Require(Rows<SaveFlag>()[id], "no such flag");
     call.player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(id))["save_value"] =
         call.arguments.Get("saveValue", 0);
 }
 void SaveInteractiveFlags(Call& call) {
     const int book = call.arguments.Get("storybookId", 0), value = call.arguments.Get("saveValue", 0);
     const ScenarioModeLevel mode = ModeOf(call.arguments);
-    Require(Tables().storybooks[book], "no such storybook");
+    Require(Rows<Storybook>()[book], "no such storybook");
     ServerRecords& interactives = call.player["interactives"];
     json::object* story = nullptr;
     for (const auto& [srl, record] : interactives)
@@ -264,7 +263,7 @@ void RequestGradeReward(Call& call) {
             NumberOf(claim, "is_classic") == (mode == ScenarioModeLevel::Classic))
             return refuse("already provided");
     if (GradesIn(call, book, mode) < grades) return refuse("lack grade");
-    for (const StoryMission& ladder : Tables().storyMissions) {
+    for (const StoryMission& ladder : Rows<StoryMission>()) {
         if (ladder.storyID != book || ladder.storyType != ToInt(mode)) continue;
         for (int i = 0; i < static_cast<int>(ladder.missionCount.size()); ++i) {
             if (ladder.missionCount[i] != grades) continue;
@@ -321,7 +320,7 @@ void TakeOver(Call& call, const JsonObject& data) {
             call.player["items"].Remove(srl);
     }
     for (const JsonObject told : data.Array("saveFlags"))
-        if (const int id = told.Get("flag_id", 0); Tables().saveFlags[id])
+        if (const int id = told.Get("flag_id", 0); Rows<SaveFlag>()[id])
             call.player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(id))["save_value"] =
                 told.Get("save_value", 0);
 }

@@ -1,6 +1,5 @@
 // The shop of storybooks on the local game server.
 #include "core/enums/missions.h"
-#include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "server/goods.h"
 
@@ -8,7 +7,7 @@ namespace {
 
 void TellStorybooks(Call& call) {
     json::array books;
-    for (const Storybook& book : Tables().storybooks)
+    for (const Storybook& book : Rows<Storybook>())
         books.push_back({{"id", book.id},
                          {"country", book.country},
                          {"classicCountry", book.classicCountry},
@@ -18,11 +17,11 @@ void TellStorybooks(Call& call) {
 
 // A storybook is finished when one of the scenarios before its endings was won.
 bool HasFinished(Holder& player, int storybookId) {
-    return std::ranges::any_of(Tables().scenarios, [&](const Scenario& scenario) {
+    return std::ranges::any_of(Rows<Scenario>(), [&](const Scenario& scenario) {
         const json::object* const played = player["scenarios"].Find(static_cast<std::uint64_t>(scenario.id));
         return scenario.StorybookId == storybookId && played && NumberOf(*played, "victorygrade") > 0 &&
                std::ranges::any_of(scenario.nextScenario, [](int next) {
-                   const Scenario* const row = Tables().scenarios[next];
+                   const Scenario* const row = Rows<Scenario>()[next];
                    return row && row->scenarioKind == ToInt(EnumData::ScenarioKind::Ending);
                });
     });
@@ -30,7 +29,7 @@ bool HasFinished(Holder& player, int storybookId) {
 
 void PurchaseStorybook(Call& call) {
     const int id = call.arguments.Get("storybookId", 0);
-    const Storybook* const book = Tables().storybooks[id];
+    const Storybook* const book = Rows<Storybook>()[id];
     Require(book, "no such storybook");
     ServerRecords& owned = call.player["storybooks"];
     Require(!owned.Find(static_cast<std::uint64_t>(id)), "already purchased");

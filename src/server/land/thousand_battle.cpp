@@ -1,6 +1,5 @@
 // The thousand battle on the local game server: each week every player begins before the first gate. A hero
 // who has fought rests until he is recovered.
-#include "data/permanent_data.h"
 #include "data/tables/thousand_battles.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
@@ -12,7 +11,7 @@ namespace {
 constexpr int recoveries = 3;
 
 const ThousandBattle* StageOf(std::int64_t stage) {
-    return Tables().thousandBattles.First(&ThousandBattle::stage, static_cast<int>(stage));
+    return Rows<ThousandBattle>().First(&ThousandBattle::stage, static_cast<int>(stage));
 }
 
 // Up to half of the gates that were reached last week can be passed without a battle in this one.
@@ -106,7 +105,7 @@ void End(Call& call) {
 void PassSection(Call& call) {
     json::object& season = SeasonOf(call);
     const ThousandBattle& first = NextGate(call, season);
-    const auto& stages = Tables().thousandBattles;
+    const auto& stages = Rows<ThousandBattle>();
     const ThousandBattle* const last = stages[call.arguments.Get("destination_battle_id", 0)];
     const ThousandBattle* const farthest = stages[static_cast<int>(NumberOf(season, "pass_section"))];
     Require(last && farthest && last->stage >= first.stage && last->stage <= farthest->stage, "not passable");

@@ -4,7 +4,6 @@
 #include "core/features.h"
 #include "data/job_util.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/lords.h"
 #include "data/tables/towns.h"
@@ -23,7 +22,7 @@ int ResearchOf(Holder& player, int techId) {
 }
 int VipValue(Holder& player, std::string_view feature) {
     const int level = LevelUtil::GetVipLevel(static_cast<int>(NumberOf(player.user(), "vip_point")));
-    for (const VipFeature& row : Tables().vipFeatures)
+    for (const VipFeature& row : Rows<VipFeature>())
         if (row.name == feature) return Features::ValueAtLevel(row, level);
     return 0;
 }
@@ -58,7 +57,7 @@ json::object& OwnTown(Call& call, int townId) {
     return town;
 }
 json::object& OwnCastle(Call& call, int townId) {
-    const Town* const row = Tables().towns[townId];
+    const Town* const row = Rows<Town>()[townId];
     Require(row && row->type == 0, "not a castle");
     return OwnTown(call, townId);
 }
@@ -95,7 +94,7 @@ void Raise(Call& call, int townId, TownBuildingType building, Bill& bill) {
     const int level = static_cast<int>(std::max<std::int64_t>(NumberOf(holder, member, 1), 1));
     Require(level < TownUtil::GetBuildingMaxLevel(townId, building), "max level");
     const int group = TownUtil::GetFunctionGroupId(townId, building);
-    const TownFunction* const function = Tables().townFunctions[TownUtil::GetFunctionIdByLevel(group, level)];
+    const TownFunction* const function = Rows<TownFunction>()[TownUtil::GetFunctionIdByLevel(group, level)];
     Require(function, "invalid building");
     Require(LordLevel(call.player) >= function->needLordLV, "not enough lord level");
     // The nation's stores depend on the capital.
@@ -166,7 +165,7 @@ void UpgradeTownBuildings(Call& call) {
 // ---- Who rules
 
 const LevelExp& PricesOf(Holder& player) {
-    const LevelExp* const row = Tables().levelExps[LordLevel(player)];
+    const LevelExp* const row = Rows<LevelExp>()[LordLevel(player)];
     Require(row, "invalid level");
     return *row;
 }
@@ -229,8 +228,8 @@ void ChangeKing(Call& call) {
 void UseLordEffect(Call& call) {
     const json::object* const lord =
         call.player["units"].First("unit_id", NumberOf(call.player.user(), "king_unit"));
-    const Unit* const row = lord ? Tables().units[Number(*lord, "unit_id")] : nullptr;
-    const LordEffect* const effect = row ? Tables().lordEffects[row->lordSkill] : nullptr;
+    const Unit* const row = lord ? Rows<Unit>()[Number(*lord, "unit_id")] : nullptr;
+    const LordEffect* const effect = row ? Rows<LordEffect>()[row->lordSkill] : nullptr;
     Require(effect, "no effect");
     const auto step = static_cast<std::size_t>(
         std::max(0, Util::GetIndexByLevel(effect->level, LevelUtil::GetUnitLevel(Number(*lord, "exp")))));
@@ -260,7 +259,7 @@ void SetCapital(Call& call) {
         if (static_cast<Key>(NumberOf(each, "owner")) == call.player.uid) ++owned;
         if (JsonObject(each).Get("is_capital", "") == "Y") former = id;
     }
-    const DigitValue* const prices = Tables().digitValues[owned];
+    const DigitValue* const prices = Rows<DigitValue>()[owned];
     const int cost = prices ? prices->captialSilver : 0;
     if (cost > 0) Pay(call.player, GoodsType::Silver, cost);
     if (former != 0) call.player["towns"].Change(former)["is_capital"] = "N";

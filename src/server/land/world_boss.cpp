@@ -4,7 +4,6 @@
 #include "data/tables/world_boss.h"
 #include "core/client_const.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
@@ -25,10 +24,10 @@ std::int64_t Add(json::object& record, const char* member, std::int64_t amount) 
     return sum;
 }
 const WorldBoss& BossOf(std::int64_t phase) {
-    const WorldBossSeason* const season = Tables().worldBossSeasons[seasonId];
+    const WorldBossSeason* const season = Rows<WorldBossSeason>()[seasonId];
     Require(season && !season->WorldBossID.empty(), "no season");
     const auto place = static_cast<std::size_t>(phase) % season->WorldBossID.size();
-    const WorldBoss* const boss = Tables().worldBosses[season->WorldBossID[place]];
+    const WorldBoss* const boss = Rows<WorldBoss>()[season->WorldBossID[place]];
     Require(boss, "no boss");
     return *boss;
 }
@@ -98,7 +97,7 @@ struct Trial {
     void Wake(DateTime completed) {
         const WorldBoss& row = BossOf(phase());
         const auto key = static_cast<ServerRecords::Key>(phase() + 1);
-        const Unit* const unit = Tables().units[row.bossUnitID];
+        const Unit* const unit = Rows<Unit>()[row.bossUnitID];
         json::object& there = call.player["_worldBosses"].ChangeOrAdd(key);
         there = {{"srl", key},
                  {"yyyymmdd", season["yyyymmdd"]},
@@ -108,7 +107,7 @@ struct Trial {
                  {"cur_hp", 0},
                  {"start_date", DateOf(completed)},
                  {"end_date", DateOf(completed + call.world.Shorten(TimeSpan::FromSeconds(row.activeTime)))}};
-        for (int i = 1; const WorldBossPassive& passive : Tables().worldBossPassives)
+        for (int i = 1; const WorldBossPassive& passive : Rows<WorldBossPassive>())
             if (std::ranges::find(row.rndBossPassiveGroup, passive.group) != row.rndBossPassiveGroup.end() &&
                 i <= 5)
                 there["passive" + std::to_string(i++)] = passive.id;
@@ -143,8 +142,7 @@ void GetSeasonResult(Call& call) {
 void ContributeItem(Call& call) {
     Trial trial(call);
     const int amount = call.arguments.Get("amount", 0);
-    const WorldBossOffering* const offering =
-        Tables().worldBossOfferings[call.arguments.Get("offering_id", 0)];
+    const WorldBossOffering* const offering = Rows<WorldBossOffering>()[call.arguments.Get("offering_id", 0)];
     const WorldBoss& row = BossOf(trial.phase());
     Require(offering && amount > 0 && !trial.boss(), "closed");
     Require(NumberOf(trial.mine(), "payment_point") + amount <= row.personUncoverCount, "too many");
@@ -197,7 +195,7 @@ void Start(Call& call) {
 
 // The damage of a battle is at most what the boss can bear in it.
 std::int64_t DamageOf(Call& call) {
-    const Unit* const unit = Tables().units[BossOf(NumberOf(Battle(call), "worldBoss") - 1).bossUnitID];
+    const Unit* const unit = Rows<Unit>()[BossOf(NumberOf(Battle(call), "worldBoss") - 1).bossUnitID];
     return std::clamp<std::int64_t>(call.arguments.Get("damage", std::int64_t{0}), 0, unit ? unit->hp : 0);
 }
 void SaveDamage(Call& call) {
@@ -284,7 +282,7 @@ void GetReward(Call& call) {
 void BuyShopProduct(Call& call) {
     Trial trial(call);
     const int amount = call.arguments.Get("amount", 0);
-    const WorldBossShop* const offer = Tables().worldBossShops[call.arguments.Get("shop_id", 0)];
+    const WorldBossShop* const offer = Rows<WorldBossShop>()[call.arguments.Get("shop_id", 0)];
     Require(offer && amount > 0 && amount <= 10 && DateOf(trial.season, "off_date") <= call.world.Now(),
             "closed");
     json::object& history =

@@ -2,7 +2,6 @@
 #include "core/client_const.h"
 #include "core/game_time.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/towns.h"
 #include "data/town_util.h"
@@ -25,10 +24,10 @@ bool IsOwn(const Holder& player, const json::object* town) {
 
 void OpenTown(Call& call) {
     const int cloudId = call.arguments.Get("cloudid", 0);
-    const Cloud* const cloud = Tables().clouds[cloudId];
+    const Cloud* const cloud = Rows<Cloud>()[cloudId];
     Require(cloud, "no such region");
     Require(LordLevel(call.player) >= cloud->needLordLevel, "not enough lord level");
-    const auto towns = Tables().towns.Where([&](const Town& town) { return town.cloud == cloudId; });
+    const auto towns = Rows<Town>().Where([&](const Town& town) { return town.cloud == cloudId; });
     const auto isKnown = [&](const Town* town) {
         return call.player["towns"].Find(static_cast<std::uint64_t>(town->id)) != nullptr;
     };
@@ -57,7 +56,7 @@ constexpr struct Produce {
 std::int64_t ValueOf(int townId, TownBuildingType building, const json::object& record, const char* level) {
     const int group = TownUtil::GetFunctionGroupId(townId, building);
     const int id = TownUtil::GetFunctionIdByLevel(group, static_cast<int>(NumberOf(record, level, 1)));
-    const TownFunction* const function = Tables().townFunctions[id];
+    const TownFunction* const function = Rows<TownFunction>()[id];
     return function ? function->resultValue : 0;
 }
 
@@ -89,7 +88,7 @@ int Tax(Call& call, int townId, const Produce& of) {
 void TaxTowns(Call& call, const std::vector<int>& ids) {
     int sums[std::size(produce)]{};
     for (const int id : ids) {
-        const Town* const row = Tables().towns[id];
+        const Town* const row = Rows<Town>()[id];
         Require(row && row->type == 0 &&
                     IsOwn(call.player, call.player["towns"].Find(static_cast<std::uint64_t>(id))),
                 "not your town");
@@ -109,7 +108,7 @@ void HarvestAllTowns(Call& call) {
 
 // Whether the player has all towns of the state; none for a state without towns.
 std::optional<bool> OwnsState(Holder& player, const State& state) {
-    const auto towns = Tables().towns.Where([&](const Town& town) { return town.state == state.id; });
+    const auto towns = Rows<Town>().Where([&](const Town& town) { return town.state == state.id; });
     if (towns.empty()) return std::nullopt;
     return std::ranges::all_of(towns, [&](const Town* town) {
         return IsOwn(player, player["towns"].Find(static_cast<std::uint64_t>(town->id)));
@@ -125,7 +124,7 @@ void TellStates(Call& call) {
     Holder& player = call.player;
     json::object rewards;
     bool isAnyNew = false, areAll = true;
-    for (const State& state : Tables().states) {
+    for (const State& state : Rows<State>()) {
         const auto isConquered = OwnsState(player, state);
         if (!isConquered) continue;
         areAll = areAll && *isConquered;
@@ -142,7 +141,7 @@ void TellStates(Call& call) {
         record["everConquered"] = isAnyNew = true;
         RewardConquest(call, state, rewards);
     }
-    const State* const land = Tables().states[ClientConst::UNIFICATION_ID];
+    const State* const land = Rows<State>()[ClientConst::UNIFICATION_ID];
     const bool isUnited =
         areAll && land && land->flag > 0 && !player["saveFlags"].Find(static_cast<std::uint64_t>(land->flag));
     if (isUnited) RewardConquest(call, *land, rewards);
@@ -174,11 +173,11 @@ void CheckInstances(Call& call) {
     const DateTime now = call.world.Now();
     ServerRecords& instances = call.player["instances"];
     for (const int id : IdsOf(call.arguments, "cooltimeInsts"))
-        if (const Instance* const row = Tables().instances[id]; row && row->coolTimeFlag > 0)
+        if (const Instance* const row = Rows<Instance>()[id]; row && row->coolTimeFlag > 0)
             call.player["saveFlags"].ChangeOrAdd(
                 static_cast<std::uint64_t>(row->coolTimeFlag))["save_value"] = row->coolTimeFlagVal;
     for (const int id : IdsOf(call.arguments, "newInsts")) {
-        const Instance* const row = Tables().instances[id];
+        const Instance* const row = Rows<Instance>()[id];
         const auto key = static_cast<std::uint64_t>(id);
         const json::object* const known = instances.Find(key);
         if (!row || LordLevel(call.player) < row->minRank) continue;
@@ -224,7 +223,7 @@ const Serves worldMap({{"/town/openTown", OpenTown},
 }  // namespace
 
 void NoteConquests(Holder& player) {
-    for (const State& state : Tables().states)
+    for (const State& state : Rows<State>())
         if (OwnsState(player, state).value_or(false))
             player["states"].ChangeOrAdd(static_cast<std::uint64_t>(state.id))["isConquered"] = true;
 }

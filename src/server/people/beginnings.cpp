@@ -6,7 +6,6 @@
 #include "data/job_util.h"
 #include "data/kinds.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/instances.h"
 #include "data/tables/items.h"
@@ -27,7 +26,7 @@ namespace {
 // Treasures that heroes of a level can wear, by the place where they are worn, the best first.
 std::array<std::vector<const Item*>, 3> TreasuresByPlace(int level) {
     std::array<std::vector<const Item*>, 3> places;
-    for (const Item& item : Tables().items)
+    for (const Item& item : Rows<Item>())
         if (Util::IsTreasure(ItemSlotType{item.slot}) && item.unitLv <= level)
             places[static_cast<std::size_t>(item.slot - ToInt(ItemSlotType::WEAPON_TREASURE))].push_back(
                 &item);
@@ -42,9 +41,9 @@ std::uint64_t NewItem(Holder& player, const Item& item, int amount, int exp = 0)
 
 // The best item for a slot that the hero's class can wear and its level allows.
 const Item* BestPiece(const Unit& unit, ItemSlotType slot, int level) {
-    const JobType* const job = Tables().jobTypes[unit.jobType];
+    const JobType* const job = Rows<JobType>()[unit.jobType];
     const Item* best = nullptr;
-    for (const Item& item : Tables().items) {
+    for (const Item& item : Rows<Item>()) {
         if (item.slot != ToInt(slot) || item.unitLv > level || !job) continue;
         if (!Util::IsAvailableItemWithItemType(*job, EnumData::ItemType{item.itemType})) continue;
         if (!best || item.tier > best->tier) best = &item;
@@ -57,9 +56,9 @@ void AddHeroes(Holder& player, const Standing& standing) {
     std::array<std::size_t, 3> nextTreasure{};
     ServerRecords& units = player["units"];
     int count = 0;
-    for (const Unit& unit : Tables().units) {
+    for (const Unit& unit : Rows<Unit>()) {
         if (unit.heroId == 0 || count++ >= standing.heroes) continue;
-        const JobType* const job = Tables().jobTypes[unit.jobType];
+        const JobType* const job = Rows<JobType>()[unit.jobType];
         const int jobLevel = Util::GetMinJobLevelByLevel(unit.id, standing.unitLevel);
         const int level = std::min(standing.unitLevel, LevelUtil::GetMaxLevel(unit.jobType));
         json::object hero;
@@ -97,7 +96,7 @@ void AddHeroes(Holder& player, const Standing& standing) {
 void AddTreasures(Holder& player) {
     using EnumData::TreasureType;
     constexpr int each = 3;
-    for (const Item& item : Tables().items) {
+    for (const Item& item : Rows<Item>()) {
         const TreasureType type{item.tresureType};
         if (type != TreasureType::MULTIPLAY1 && type != TreasureType::HERO_OWNED &&
             type != TreasureType::SCENARIO)
@@ -113,16 +112,15 @@ void AddTreasures(Holder& player) {
 }
 
 void AddRunes(Holder& player) {
-    const PermanentData& data = Tables();
-    if (data.runes.empty() || data.runePassives.empty()) return;
-    const RunePassive* passive = data.runePassives.begin();
-    for (const Rune& rune : data.runes) {
+    if (Rows<Rune>().empty() || Rows<RunePassive>().empty()) return;
+    const RunePassive* passive = Rows<RunePassive>().begin();
+    for (const Rune& rune : Rows<Rune>()) {
         player["runeItems"].Add({{"item_id", rune.id}, {"passive", passive->id}, {"amount", 3}});
-        if (++passive == data.runePassives.end()) passive = data.runePassives.begin();
+        if (++passive == Rows<RunePassive>().end()) passive = Rows<RunePassive>().begin();
     }
     // The first heroes wear a page of the best runes.
     std::vector<const Rune*> best;
-    for (const Rune& rune : data.runes) best.push_back(&rune);
+    for (const Rune& rune : Rows<Rune>()) best.push_back(&rune);
     std::ranges::stable_sort(best, std::greater(), &Rune::tier);
     std::size_t next = 0;
     for (const auto& [srl, unit] : player["units"]) {
@@ -131,7 +129,7 @@ void AddRunes(Holder& player) {
         for (int place = 1; place <= 4; ++place) {
             const std::string slot = "slot_" + std::to_string(place);
             page[slot] = best[next++]->id;
-            page[slot + "_passive"] = data.runePassives.begin()->id;
+            page[slot + "_passive"] = Rows<RunePassive>().begin()->id;
             page[slot + "_exp"] = 0;
         }
         player["runeSlots"].Add(std::move(page));
@@ -149,9 +147,9 @@ void AddGoods(Holder& player) {
     SetAll(user, {"max_food_lev", "max_silver_lev"}, 10);
     json::object& points = player["userUnitPassiveInfo"].ChangeOrAdd(0);
     SetAll(points, {"current_point", "max_point"}, 100);
-    if (!Tables().vips.empty()) user["vip_point"] = (Tables().vips.end() - 1)->vipPointSum;
+    if (!Rows<Vip>().empty()) user["vip_point"] = (Rows<Vip>().end() - 1)->vipPointSum;
     ServerRecords& items = player["items"];
-    for (const Item& item : Tables().items) {
+    for (const Item& item : Rows<Item>()) {
         if (Util::IsTreasure(ItemSlotType{item.slot})) continue;
         const int amount = Util::isUniqueItem(EnumData::ItemType{item.itemType}) ? 1 : 500;
         if (const json::object* const owned = items.First("item_id", item.id))
@@ -162,9 +160,8 @@ void AddGoods(Holder& player) {
 }
 
 void AddMap(Holder& player) {
-    const PermanentData& data = Tables();
     std::map<int, int> townsOfState;
-    for (const Town& town : data.towns) {
+    for (const Town& town : Rows<Town>()) {
         // The lord owns two of three towns in each state, so that there is something left to conquer.
         const bool isOwn = townsOfState[town.state]++ % 3 != 2;
         json::object& record = player["towns"].ChangeOrAdd(static_cast<std::uint64_t>(town.id));
@@ -182,9 +179,9 @@ void AddMap(Holder& player) {
             {"depository", &Town::safeMaxLV}};
         for (const auto& [member, highest] : buildings) record[member] = std::max((town.*highest + 1) / 2, 1);
     }
-    for (const State& state : data.states)
+    for (const State& state : Rows<State>())
         player["states"].ChangeOrAdd(static_cast<std::uint64_t>(state.id))["isConquered"] = false;
-    for (const Instance& instance : data.instances) {
+    for (const Instance& instance : Rows<Instance>()) {
         json::object& record = player["instances"].ChangeOrAdd(static_cast<std::uint64_t>(instance.id));
         record["active"] = 1;
         record["stamp"] = 3;
@@ -194,7 +191,7 @@ void AddMap(Holder& player) {
 // Three runs through the arena, the last of them complete.
 void AddArenaRuns(Holder& player) {
     int run = 0;
-    for (const ArenaScenario& scenario : Tables().arenaScenarios)
+    for (const ArenaScenario& scenario : Rows<ArenaScenario>())
         player["userArenaScenarios"].ChangeOrAdd(static_cast<std::uint64_t>(scenario.id)) = {
             {"scenario_id", scenario.id},
             {"user_id", player.uid},
@@ -206,7 +203,7 @@ void AddArenaRuns(Holder& player) {
             {"best_stamp", 12}};
     for (const int level : {2, 4, 5}) {
         json::array fighters;
-        for (const Unit& unit : Tables().units)
+        for (const Unit& unit : Rows<Unit>())
             if (unit.heroId != 0 && std::ssize(fighters) < level + 1)
                 fighters.push_back({{"u", unit.id}, {"w", 0}, {"a", 0}, {"k", 0}, {"p", json::array()}});
         player["userArenaRecords"].Add({{"clear_level", level},
@@ -219,11 +216,11 @@ void AddArenaRuns(Holder& player) {
 
 void AddStories(Holder& player) {
     player["saveFlags"].ChangeOrAdd(Ids::guildsAreOpen)["save_value"] = 1;
-    for (const UnitTree& tree : Tables().unitTrees)
+    for (const UnitTree& tree : Rows<UnitTree>())
         player["unitTrees"].ChangeOrAdd(static_cast<std::uint64_t>(tree.id))["status"] = "purchased";
-    for (const Storybook& book : Tables().storybooks)
+    for (const Storybook& book : Rows<Storybook>())
         player["storybooks"].ChangeOrAdd(static_cast<std::uint64_t>(book.id));
-    for (const Scenario& scenario : Tables().scenarios) {
+    for (const Scenario& scenario : Rows<Scenario>()) {
         json::object& record = player["scenarios"].ChangeOrAdd(static_cast<std::uint64_t>(scenario.id));
         const bool isBattle = scenario.scenarioKind != ToInt(EnumData::ScenarioKind::Ending);
         for (const char* const mode : {"", "_h"}) {
@@ -234,13 +231,13 @@ void AddStories(Holder& player) {
 }
 
 void AddSoldiers(Holder& player, int level) {
-    for (const Soldier& soldier : Tables().soldiers)
+    for (const Soldier& soldier : Rows<Soldier>())
         player["soldiers"].Add({{"soldier_id", soldier.id}, {"lev", level}});
     json::object& deck = player["soldierDecks"].ChangeOrAdd(1);
     int place = 0;
     for (const int soldierId : UserSoldierDeck::firstSoldiers)
         deck["soldier" + std::to_string(++place)] = soldierId;
-    for (const Tech& tech : Tables().teches)
+    for (const Tech& tech : Rows<Tech>())
         player["techs"].ChangeOrAdd(static_cast<std::uint64_t>(tech.id))["lev"] = tech.maxLv;
 }
 
@@ -265,7 +262,7 @@ void BeginWith(Holder& player, const Standing& standing) {
 
 void SettleNations(World& world) {
     constexpr std::uint64_t first = 1001;
-    if (world.Find(first) || Tables().units.empty()) return;
+    if (world.Find(first) || Rows<Unit>().empty()) return;
     constexpr struct {
         const char* name;
         int lordLevel, unitLevel, heroes;
@@ -278,9 +275,9 @@ void SettleNations(World& world) {
         holder["auth"].ChangeOrAdd(0) = {{"user_id", std::to_string(holder.uid)},
                                          {"nation_name", nation.name}};
         for (const char* const good : {"silver", "food"}) holder.ChangeUser()[good] = nation.lordLevel * 3000;
-        if (!Tables().towns.empty()) {
+        if (!Rows<Town>().empty()) {
             const Town& home =
-                Tables().towns.begin()[static_cast<std::ptrdiff_t>(holder.uid) % Tables().towns.size()];
+                Rows<Town>().begin()[static_cast<std::ptrdiff_t>(holder.uid) % Rows<Town>().size()];
             json::object& town = holder["towns"].ChangeOrAdd(static_cast<std::uint64_t>(home.id));
             town["owner"] = holder.uid;
             town["is_capital"] = "Y";

@@ -2,7 +2,6 @@
 // "helpful" and "nothelpful" are the players who have voted.
 #include "data/item_kinds.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/passives.h"
 #include "data/tables/runes.h"
@@ -76,7 +75,7 @@ void WritePost(Call& call) {
     const int id = call.arguments.Get("data_id", 0), kind = call.arguments.Get("data_type", 0),
               star = call.arguments.Get("star", 0);
     const std::string comment = call.arguments.Get("comment", "");
-    Require(kind == 1 ? Tables().units[id] != nullptr : kind == 2 && Tables().items[id] != nullptr,
+    Require(kind == 1 ? Rows<Unit>()[id] != nullptr : kind == 2 && Rows<Item>()[id] != nullptr,
             "no such board");
     Require(star >= 1 && star <= 5 && comment.size() <= longest, "Invalid params");
     ServerRecords& posts = Posts(call);
@@ -119,7 +118,7 @@ void Vote(Call& call) {
 // The statistics count all players who have the hero.
 void GetStatistics(Call& call) {
     const int unitId = call.arguments.Get("unit_id", 0);
-    Require(Tables().units[unitId], "no such unit");
+    Require(Rows<Unit>()[unitId], "no such unit");
     std::map<int, std::map<int, int>> treasures;  // by place and item
     std::map<int, int> passives, runeSets;
     int owners = 0, mostPromoted = 0;
@@ -135,7 +134,7 @@ void GetStatistics(Call& call) {
         for (const char* const place : {"weapon_tr", "armor_tr", "kit_tr"}) {
             const json::object* const worn =
                 holder["items"].Find(static_cast<std::uint64_t>(NumberOf(*unit, place)));
-            const Item* const row = worn ? Tables().items[Number(*worn, "item_id")] : nullptr;
+            const Item* const row = worn ? Rows<Item>()[Number(*worn, "item_id")] : nullptr;
             if (row) ++treasures[row->slot][row->id];
         }
         for (const auto& [srl, page] : holder["runeSlots"]) {
@@ -147,7 +146,7 @@ void GetStatistics(Call& call) {
         }
     }
     for (int& each : trained) each /= std::max(1, owners);  // the average
-    if (const UnitPassive* const learnt = Tables().unitPassives[unitId])
+    if (const UnitPassive* const learnt = Rows<UnitPassive>()[unitId])
         for (const int list : learnt->listId) ++passives[list];
     const auto told = [](const std::map<int, int>& counts) {
         std::vector<std::pair<int, int>> sorted(counts.begin(), counts.end());

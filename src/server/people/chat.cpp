@@ -2,7 +2,6 @@
 // that name. "chatBlocks" are the players whom somebody doesn't want to hear, "guildMessages" what guilds
 // have said lately.
 #include "core/client_const.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/shops.h"
 #include "server/goods.h"
@@ -135,8 +134,8 @@ bool IsNotice(const ChattingMessage& message) {
         return std::ranges::any_of(
             rows, [name = told.Get(member, "")](const auto& row) { return row.name == name; });
     };
-    return (isFound || type == ToInt(TRESURE_ENHANCE)) && isOneOf(Tables().items, "name") &&
-           (!isFound || isOneOf(Tables().boxShops, "getbasename"));
+    return (isFound || type == ToInt(TRESURE_ENHANCE)) && isOneOf(Rows<Item>(), "name") &&
+           (!isFound || isOneOf(Rows<BoxShop>(), "getbasename"));
 }
 
 // Each type of message has its own way: no message comes as another type, or as the game's own word.

@@ -1,7 +1,6 @@
 #include "server/people/mail.h"
 
 #include "core/enums/shops.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/texts.h"
 #include "server/goods.h"
@@ -78,7 +77,7 @@ void SendLetter(Call& call) {
 // A story lets one of its people write a letter, once.
 void SendMailByEvent(Call& call) {
     const int mailId = call.arguments.Get("mailId", 0);
-    const struct Mail* const row = Tables().mails[mailId];
+    const struct Mail* const row = Rows<struct Mail>()[mailId];
     Require(row, "no such letter");
     Require(!call.player["_mails"].First("mail_id", mailId), "written already");
     SendMail(call.world, call.player, mailId, EventCommand);
@@ -104,7 +103,7 @@ void SendMail(World& world, Holder& receiver, json::object mail) {
     receiver["_mails"].Add(std::move(mail));
 }
 void SendMail(World& world, Holder& receiver, int mailId, int type) {
-    const struct Mail* const row = Tables().mails[mailId];
+    const struct Mail* const row = Rows<struct Mail>()[mailId];
     if (!row) return;
     json::object mail{{"type", type}, {"mail_id", mailId}, {"title", row->title}, {"message", row->desc}};
     mail["rewards"] = DrawReward(world, receiver, EnumData::RewardType{row->type0}, row->reward0);
@@ -136,7 +135,7 @@ void SettleMail(World& world, Holder& player, bool isLord) {
             {"goods", json::array{{{"goodsType", ToInt(EnumData::GoodsType::Silver)}, {"amount", 5000}}}}};
         SendMail(world, player, std::move(other));
     }
-    const auto& items = Tables().items;
+    const auto& items = Rows<Item>();
     for (const Item& item : items)
         if (item.itemType == ToInt(EnumData::ItemType::TICKET_SPEC_TIER_ITEM)) {
             SendMail(

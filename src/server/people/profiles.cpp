@@ -2,7 +2,6 @@
 #include "core/client_const.h"
 #include "core/enums/modes.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "server/call.h"
 #include "server/guild/guild.h"
@@ -74,7 +73,7 @@ void RequireOpen(Call& call, Holder& player, const char* member) {
 json::object CountStamps(Holder& player, int storybookId) {
     std::int64_t normal = 0, hard = 0;
     for (const auto& [id, played] : player["scenarios"]) {
-        const Scenario* const row = Tables().scenarios[static_cast<int>(id)];
+        const Scenario* const row = Rows<Scenario>()[static_cast<int>(id)];
         if (!row || (storybookId != 0 && row->StorybookId != storybookId) ||
             EnumData::ScenarioKind{row->scenarioKind} == EnumData::ScenarioKind::Ending)
             continue;
@@ -173,7 +172,7 @@ void GetStorybookInfo(Call& call) {
     RequireOpen(call, player, "nation_info");
     json::object stories;
     for (const auto& [id, played] : player["scenarios"])
-        if (const Scenario* const row = Tables().scenarios[static_cast<int>(id)])
+        if (const Scenario* const row = Rows<Scenario>()[static_cast<int>(id)])
             if (const std::string key = std::to_string(row->StorybookId); !stories.contains(key))
                 stories[key] = CountStamps(player, row->StorybookId);
     call.reply["storybook_info"] = ToJson(json::object{{"storybook", std::move(stories)}});

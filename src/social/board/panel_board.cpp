@@ -92,7 +92,7 @@ void PanelBoard::Init(BoardType type, int dataId, int skinItemId) {
 
 static void ShowPassive(engine::Object* place, TooltipSubject subject, bool isOfTreasure) {
     auto* const icon = place ? place->Get<PassiveUI>() : nullptr;
-    const Passive* const passive = Tables().passives[subject.passive.passiveId];
+    const Passive* const passive = Rows<Passive>()[subject.passive.passiveId];
     Util::SetObjectVisible(place, passive != nullptr);
     if (!icon || !passive) return;
     subject.id = passive->id;
@@ -109,8 +109,8 @@ static TooltipSubject PassiveOf(const PassiveList& list) {
 }
 
 void PanelBoard::ShowHero(int skinItemId) {
-    const Unit* const unit = Tables().units[m_dataId];
-    const Hero* const hero = unit ? Tables().heros[unit->heroId] : nullptr;
+    const Unit* const unit = Rows<Unit>()[m_dataId];
+    const Hero* const hero = unit ? Rows<Hero>()[unit->heroId] : nullptr;
     if (!hero) return;
     Util::SetUILabel(object().Find("Title/Label"), unit->name);
     Util::SetUILabel(object().Find("Head/Desc"), hero->desc);
@@ -119,16 +119,16 @@ void PanelBoard::ShowHero(int skinItemId) {
                        skinItemId != 0 ? SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(m_dataId, skinItemId)
                                        : SpritesLib::GetFaceTextureByUnitId(m_dataId));
     const engine::Object* const passives = object().Find("Head/Passives");
-    const UnitPassive* const row = Tables().unitPassives[m_dataId];
+    const UnitPassive* const row = Rows<UnitPassive>()[m_dataId];
     for (int i = 0; passives && i < passives->childCount(); ++i) {
         const PassiveList* const list =
-            row && i < row->listId.size() ? Tables().passiveLists[row->listId[i]] : nullptr;
+            row && i < row->listId.size() ? Rows<PassiveList>()[row->listId[i]] : nullptr;
         ShowPassive(passives->Child(i), list ? PassiveOf(*list) : TooltipSubject{}, false);
     }
 }
 
 void PanelBoard::ShowTreasure() {
-    const Item* const item = Tables().items[m_dataId];
+    const Item* const item = Rows<Item>()[m_dataId];
     if (!item) return;
     Util::SetUILabel(object().Find("Title/Label"), item->name);
     Util::SetUILabel(object().Find("Head/Desc"), item->desc);
@@ -270,15 +270,15 @@ static void FillPlaces(engine::Object* list, const json::array& entries, const F
 }
 
 static bool ShowPassiveUse(engine::Object& place, const JsonObject& use) {
-    const PassiveList* const list = Tables().passiveLists[use.Get("id", 0)];
+    const PassiveList* const list = Rows<PassiveList>()[use.Get("id", 0)];
     if (!list) return false;
     Util::SetUILabel(place.Find("Name"), Util::GetPassiveName(list->passive, list->val));
     ShowPassive(place.Find("Icon"), PassiveOf(*list), false);
     return true;
 }
 static bool ShowRuneUse(engine::Object& place, const JsonObject& use) {
-    const RuneSet* const set = Tables().runeSets[use.Get("id", 0)];
-    const PassiveList* const list = set ? Tables().passiveLists[set->passiveListId] : nullptr;
+    const RuneSet* const set = Rows<RuneSet>()[use.Get("id", 0)];
+    const PassiveList* const list = set ? Rows<PassiveList>()[set->passiveListId] : nullptr;
     if (!list) return false;
     Util::SetUILabel(place.Find("Name"), Util::GetPassiveName(list->passive, list->val));
     ShowPassive(place.Find("Icon"), PassiveOf(*list), false);
@@ -304,7 +304,7 @@ static bool ShowTreasureUse(engine::Object& place, const JsonObject& use) {
     Util::SetUILabel(place.Find("Title"), Util::GetItemSlotTypeDesc(slot));
     engine::Object* const icons = place.Find("Grid");
     FillPlaces(icons, use.Array("usedCounts"), [&](engine::Object& icon, const JsonObject& used) {
-        const Item* const item = Tables().items[used.Get("id", 0)];
+        const Item* const item = Rows<Item>()[used.Get("id", 0)];
         auto* const itemUI = icon.GetInChildren<ItemUI>(true);
         if (!item || !itemUI || EnumData::ItemSlotType{item->slot} != slot) return false;
         itemUI->SetItem(item->id);
@@ -337,14 +337,14 @@ engine::Routine PanelBoard::GetStatistics() {
 
 // Shows on which maps of the annihilation war the hero's class defends well.
 void PanelBoard::ShowTileDefenses() const {
-    const Unit* const unit = Tables().units[m_dataId];
+    const Unit* const unit = Rows<Unit>()[m_dataId];
     engine::Object* const rows = object().Find("Statistics/Tiles/Rows");
     if (!unit || !rows) return;
     std::vector<int> tiles;
-    for (const AnnihilationWar& war : Tables().annihilationWars)
+    for (const AnnihilationWar& war : Rows<AnnihilationWar>())
         if (war.jobtype.Contains(unit->jobType))
             for (const int tile : {war.tileId1, war.tileId2})
-                if (Tables().tiles[tile] && std::ranges::count(tiles, tile) == 0) tiles.push_back(tile);
+                if (Rows<Tile>()[tile] && std::ranges::count(tiles, tile) == 0) tiles.push_back(tile);
     Util::SetObjectVisible(object().Find("Statistics/Tiles/Dim"), tiles.empty());
     for (int i = 0; i < rows->childCount(); ++i) {
         engine::Object& row = *rows->Child(i);
@@ -352,7 +352,7 @@ void PanelBoard::ShowTileDefenses() const {
         row.SetActive(isFilled);
         if (!isFilled) continue;
         const int tile = tiles[static_cast<std::size_t>(i)];
-        Util::SetUILabel(row.Find("Name"), Tables().tiles[tile]->name);
+        Util::SetUILabel(row.Find("Name"), Rows<Tile>()[tile]->name);
         Util::SetUILabel(row.Find("Value"), {"{0}", Tables().tileJobDefenses[unit->jobType][tile]});
     }
 }
@@ -402,7 +402,7 @@ engine::Routine BoardGridItem::Send(std::shared_ptr<PostData> post, bool isHelpf
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/bulletin/writeHelpful",
         {{"data_id", post->id},
-         {"data_type", ToInt(Tables().units[post->id] ? BoardType::Unit : BoardType::Treasure)},
+         {"data_type", ToInt(Rows<Unit>()[post->id] ? BoardType::Unit : BoardType::Treasure)},
          {"boardUserID", post->user_id},
          {"boardSrl", post->srl},
          {"helpful", isHelpful ? 1 : 0},

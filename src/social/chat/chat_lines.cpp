@@ -2,7 +2,6 @@
 
 #include "core/texts/localization.h"
 #include "core/texts/localized_text.h"
-#include "data/permanent_data.h"
 #include "data/tables/stickers.h"
 #include "engine/drawing/text.h"
 #include "player/user_options.h"
@@ -35,8 +34,8 @@ std::string NationOf(const ChattingMessage& message, const char* form) {
 std::string NamesOf(const std::vector<int>& stickers) {
     std::string names;
     for (const int id : stickers) {
-        names += Localization::Get(Tables().stickers[id]->displayName);
-        for (const StickerSet& set : Tables().stickerSets)
+        names += Localization::Get(Rows<Sticker>()[id]->displayName);
+        for (const StickerSet& set : Rows<StickerSet>())
             if (std::ranges::count(set.stickerId, id) > 0) {
                 names += '(' + Localization::Get(set.name) + ") ";
                 break;

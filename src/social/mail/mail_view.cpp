@@ -3,7 +3,6 @@
 #include "core/client_const.h"
 #include "core/texts/localization.h"
 #include "core/texts/localized_text.h"
-#include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "data/tables/units.h"
 #include "engine/drawing/text.h"
@@ -42,13 +41,12 @@ void MailView::SetMail(std::shared_ptr<const MailData> mail, int rewardLimit) {
 
 // The sender of a letter by the game: a hero, or whoever has the face that the letter's Mails row names.
 MailView::Sender MailView::WriterOf(const MailData& mail) {
-    const PermanentData& data = Tables();
-    const Unit* const unit = data.units[static_cast<int>(mail.senderId)];
+    const Unit* const unit = Rows<Unit>()[static_cast<int>(mail.senderId)];
     if (mail.type == EventCommand) return unit ? Sender{Localization::Get(unit->name), unit->id} : Sender();
-    const Mail* const row = data.mails[mail.mailId];
+    const Mail* const row = Rows<Mail>()[mail.mailId];
     Sender sender{Localization::Get(row ? std::string_view(row->sender) : "GM")};
-    for (const Unit& each : data.units) {
-        const Hero* const hero = row ? data.heros[each.heroId] : nullptr;
+    for (const Unit& each : Rows<Unit>()) {
+        const Hero* const hero = row ? Rows<Hero>()[each.heroId] : nullptr;
         if (!hero || hero->faceId != row->face) continue;
         sender.unitId = each.id;
         return sender;

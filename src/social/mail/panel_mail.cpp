@@ -6,7 +6,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/outside_pages.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "engine/application.h"
 #include "engine/device/input.h"
@@ -189,7 +188,7 @@ static void ShowReceived(const MailData& mail, const std::vector<RewardInfo>& re
     const auto has = [&](std::initializer_list<EnumData::ItemType> tickets) {
         return std::ranges::any_of(mail.rewards, [&](const RewardInfo& reward) {
             const Item* const item =
-                reward.type == RewardInfo::Type::Item ? Tables().items[reward.id] : nullptr;
+                reward.type == RewardInfo::Type::Item ? Rows<Item>()[reward.id] : nullptr;
             return item && std::ranges::count(tickets, EnumData::ItemType{item->itemType}) > 0;
         });
     };

@@ -5,7 +5,6 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "engine/device/collider.h"
 #include "engine/widgets/label.h"
@@ -23,7 +22,7 @@
 
 COMPONENT(CommonMissionInfo)
 
-static const CommonMission* Find(int id) { return Tables().commonMissions[id]; }
+static const CommonMission* Find(int id) { return Rows<CommonMission>()[id]; }
 static bool IsOf(const CommonMission& mission, EnumData::CommonMissionType type) {
     return mission.category == ToInt(type);
 }

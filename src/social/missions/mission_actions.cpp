@@ -1,7 +1,6 @@
 #include "social/missions/mission_actions.h"
 
 #include "core/loaded_scene_check_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "heroes/treasures/popup_treasure_select.h"
 #include "heroes/treasures/ticket_choice.h"
@@ -37,7 +36,7 @@ static engine::Routine UntilClosed(engine::Ref<PopupMissionComplete> popup) {
 static engine::Routine ShowRewards(int missionId, Reply reply, LevelsBefore before) {
     const JsonObject body = reply.body(), rewards = body.Object("rewards");
     if (PopupMissionComplete* const popup = PopupMissionComplete::Open()) {
-        popup->UpdateMissionUI(Tables().commonMissions[missionId],
+        popup->UpdateMissionUI(Rows<CommonMission>()[missionId],
                                RewardInfo::Deserialize(rewards.Object("missionReward")),
                                body.Get("mail", false));
         co_await UntilClosed(popup);
@@ -82,7 +81,7 @@ engine::RoutineOf<Reply> MissionActions::ClaimAchievement(int achievementId) {
         co_return Reply::Dropped();
     }
     const auto& held = (*Mine().achievements)[achievementId];
-    const Achievement* const row = Tables().achievements[achievementId];
+    const Achievement* const row = Rows<Achievement>()[achievementId];
     if (!held || !row || !held->IsFinished()) co_return Reply::Dropped();
     const auto chosen = co_await TicketChoice::Ask(
         RewardInfo::GetRewardInfos(row->reward0, EnumData::RewardType{row->type0}));
@@ -102,7 +101,7 @@ static engine::Routine Take(const Achievement& achievement) {
         popup->UpdateAchievementUI(&achievement, rewards);
 }
 void MissionActions::TakeAchievement(int achievementId) {
-    if (const Achievement* const achievement = Tables().achievements[achievementId])
+    if (const Achievement* const achievement = Rows<Achievement>()[achievementId])
         CommonMissionsDistribution::instance().StartRoutine(Take(*achievement));
 }
 

@@ -8,7 +8,6 @@
 #include "core/texts/format.h"
 #include "core/texts/localization.h"
 #include "data/mission_func.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/missions.h"
 #include "data/tables/units.h"
@@ -44,7 +43,7 @@ void MissionInfoUI::ShowCurrentMissions() {
 }
 
 static std::string DuelsOf(const EventScenes& scenes) {
-    const auto& units = Tables().units;
+    const auto& units = Rows<Unit>();
     std::string duels;
     for (const EventCmd0x68* const duel : EventScenario::Find<EventCmd0x68>(scenes)) {
         const Unit* const one = units[duel->targetUnitInfo1.unitID];
@@ -59,13 +58,13 @@ static std::string DuelsOf(const EventScenes& scenes) {
 static std::string DuelsOfBattle() {
     if (LoadedSceneCheckUtil::isBattleMap()) return DuelsOf(EventScenario::instance().scenes());
     const BattleMap* const map =
-        LoadedSceneCheckUtil::isScenarioMap() ? Tables().battleMaps[TheBattle().battlemapID] : nullptr;
+        LoadedSceneCheckUtil::isScenarioMap() ? Rows<BattleMap>()[TheBattle().battlemapID] : nullptr;
     return map && !map->eventScript.empty() ? DuelsOf(BattleScript::Read(map->id)) : "";
 }
 
 std::string MissionInfoUI::TextOf(const Line& line) {
     std::string text = MissionFunc::GetMissionString(line.missionId).Build();
-    const Mission* const mission = Tables().missions[line.missionId];
+    const Mission* const mission = Rows<Mission>()[line.missionId];
     if (!mission || mission->mission != ToInt(EnumData::BattleMissionType::DuelCount) ||
         line.status == MISSION_STATUS::Success)
         return text;

@@ -2,7 +2,6 @@
 
 #include "core/client_const.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "engine/objects/stage.h"
 #include "net/plugin_manager.h"
@@ -28,15 +27,14 @@ void Show(const char* text, std::string_view name) {
 // Shows the next notice, missions first. Answers false when there is none.
 bool ShowNext() {
     const MyUserData& mine = Mine();
-    const PermanentData& tables = Tables();
     if (const int id = mine.commonMissions->GetNextNotice()) {
-        const CommonMission* const mission = tables.commonMissions[id];
+        const CommonMission* const mission = Rows<CommonMission>()[id];
         if (mission) Show("'{0}' 임무가 완료 되었습니다.", mission->name);
         if (mission) PluginManager::TrackMission(id);
         return true;
     }
     const int id = mine.achievements->GetNextNotice();
-    if (const Achievement* const achievement = tables.achievements[id])
+    if (const Achievement* const achievement = Rows<Achievement>()[id])
         Show("'{0}' 업적이 완료 되었습니다.", achievement->name);
     return id != 0;
 }

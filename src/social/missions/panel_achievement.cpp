@@ -6,7 +6,6 @@
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "data/achievement_filters.h"
-#include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "engine/widgets/progress_bar.h"
 #include "engine/widgets/toggle.h"
@@ -93,7 +92,7 @@ void PanelAchievement::UpdateAchievements() {
     Util::SetObjectVisible(object().Find("Empty"), ids.empty());
     if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(std::move(ids));
     Util::SetUILabel(object().Find("Waiting"), {"받을 보상 {0}", waiting});
-    ShowProgress(object(), taken, Tables().achievements.size());
+    ShowProgress(object(), taken, Rows<Achievement>().size());
 }
 
 // ---- A row of it

@@ -2,7 +2,6 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "player/goods/user_season_passes.h"
 #include "player/missions/user_common_missions.h"
@@ -39,7 +38,7 @@ void PanelDailyCommonMission::Listen(bool isOn) {
 
 // The mission that counts how many of the day's missions are done; a CommonMissions id.
 static int TopMission() {
-    for (const CommonMission& row : Tables().commonMissions)
+    for (const CommonMission& row : Rows<CommonMission>())
         if (row.checkType == ToInt(EnumData::CommonMissionCheckType::DO_UP_COMMONMISSION_DAILY) &&
             (*Mine().commonMissions)[row.id])
             return row.id;

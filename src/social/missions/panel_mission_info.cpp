@@ -8,7 +8,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
@@ -70,7 +69,7 @@ void PanelMissionInfo::OnDestroyed() {
 void PanelMissionInfo::UpdateUI() {
     const SceneDataPipe& battle = TheBattle();
     const bool isFighting = LoadedSceneCheckUtil::isBattleMap();
-    if (const BattleMap* const map = Tables().battleMaps[battle.battlemapID])
+    if (const BattleMap* const map = Rows<BattleMap>()[battle.battlemapID])
         Util::SetUILabel(object().Find("Title/Label"), map->mapTitle);
 
     const bool hasTurns = isFighting && !battle.isMultiplayMode() && !battle.isAnnihilationWarMode();

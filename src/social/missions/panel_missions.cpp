@@ -4,7 +4,6 @@
 #include "core/build.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "engine/widgets/grid.h"
 #include "player/goods/user_season_passes.h"
@@ -33,7 +32,7 @@ bool IsRewardWaiting(const CommonMission* mission) {
 }
 
 std::vector<const CommonMission*> MissionsOf(const CommonMissiontitle& title) {
-    return Tables().commonMissions.Where([&](const CommonMission& row) {
+    return Rows<CommonMission>().Where([&](const CommonMission& row) {
         return row.category == title.category && row.subcategory == title.id &&
                Util::OpenedContentByCountryCode(row.country) &&
                (title.id != heldOnlyTitle || (*Mine().commonMissions)[row.id]);
@@ -80,7 +79,7 @@ void PanelMissions::ClosePanelImpl() { m_before->CelebrateNewOnes(); }
 void PanelMissions::MakeTabs() {
     engine::Object* const grid = object().Find("List/Grid");
     if (!grid) return;
-    for (const CommonMissiontitle& title : Tables().commonMissiontitles) {
+    for (const CommonMissiontitle& title : Rows<CommonMissiontitle>()) {
         if (title.id == heldOnlyTitle && MissionsOf(title).empty()) continue;
         engine::Object* const tab = Util::InstantiateOn(PrefabsLib::commonMissionListItem(), grid,
                                                         {.targetName = std::to_string(title.id)});
@@ -102,7 +101,7 @@ void PanelMissions::SelectTab(int titleId) {
 
 void PanelMissions::OnUpdate() {
     if (!std::exchange(m_isOld, false)) return;
-    const auto& titles = Tables().commonMissiontitles;
+    const auto& titles = Rows<CommonMissiontitle>();
     for (const CommonMissiontitle& title : titles) {
         const engine::Object* const tab = object().Find("List/Grid/" + std::to_string(title.id));
         if (!tab) continue;
@@ -111,7 +110,7 @@ void PanelMissions::OnUpdate() {
     }
     const CommonMissiontitle* const title = titles[m_selectedTabId];
     if (!title) return;
-    const Rows missions = MissionsOf(*title);
+    const MissionRows missions = MissionsOf(*title);
     Util::SetUILabel(object().Find("Title/Label"), title->name);
     Util::SetUILabel(object().Find("SubTitle"), title->desc);
     const auto taken = std::ranges::count_if(missions, [](const auto* row) { return IsTaken(*row); });
@@ -135,7 +134,7 @@ void PanelMissions::OnUpdate() {
 
 // Selects the first epic mission whose reward wasn't taken, from the selected one on, or else the last
 // mission.
-void PanelMissions::GoOnWithEpics(const Rows& missions) {
+void PanelMissions::GoOnWithEpics(const MissionRows& missions) {
     const auto selected = std::ranges::find(missions, m_selectedEpicId, &CommonMission::id);
     const auto next =
         std::find_if(selected == missions.end() ? missions.begin() : selected, missions.end(),
@@ -147,12 +146,12 @@ void PanelMissions::GoOnWithEpics(const Rows& missions) {
     m_currentEpicPage = static_cast<int>(chosen - missions.begin()) / epicsOnAPage;
 }
 
-void PanelMissions::ShowEpics(const Rows& missions) {
+void PanelMissions::ShowEpics(const MissionRows& missions) {
     if (missions.empty()) return;
-    const CommonMission* selected = Tables().commonMissions[m_selectedEpicId];
+    const CommonMission* selected = Rows<CommonMission>()[m_selectedEpicId];
     // The selection goes on when the panel opens, and after the reward of the selected mission was taken.
     if (!selected || (!m_wasTaken && IsTaken(*selected))) GoOnWithEpics(missions);
-    selected = Tables().commonMissions[m_selectedEpicId];
+    selected = Rows<CommonMission>()[m_selectedEpicId];
     m_wasTaken = IsTaken(*selected);
 
     const int count = static_cast<int>(missions.size()), lastPage = (count - 1) / epicsOnAPage;
@@ -180,7 +179,7 @@ void PanelMissions::ShowEpics(const Rows& missions) {
 
 void PanelMissions::SelectEpic(int missionId) {
     m_selectedEpicId = missionId;
-    m_wasTaken = IsTaken(*Tables().commonMissions[missionId]);
+    m_wasTaken = IsTaken(*Rows<CommonMission>()[missionId]);
     UpdateUI();
 }
 void PanelMissions::TurnPage(int pages) {

@@ -21,14 +21,14 @@ public:
     void OnUpdate() override;
 
 private:
-    using Rows = std::vector<const CommonMission*>;
+    using MissionRows = std::vector<const CommonMission*>;
 
     void ClosePanelImpl() override;
     void UpdateUI() { m_isOld = true; }
     void MakeTabs();
     void SelectTab(int titleId);
-    void ShowEpics(const Rows& missions);
-    void GoOnWithEpics(const Rows& missions);
+    void ShowEpics(const MissionRows& missions);
+    void GoOnWithEpics(const MissionRows& missions);
     void SelectEpic(int missionId);
     void OnClickEpicPagePrev() { TurnPage(-1); }
     void OnClickEpicPageNext() { TurnPage(1); }

@@ -3,7 +3,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "data/tables/rewards.h"
 #include "engine/widgets/sprite.h"
@@ -38,7 +37,7 @@ void PopupMissionComplete::UpdateAchievementUI(const Achievement* achievement,
     ShowPrize("Mission/Mission", achievement->icon, rewards);
 }
 void PopupMissionComplete::UpdateExploitRewardUI(int commonRewardId, const std::vector<RewardInfo>& rewards) {
-    if (const CommonReward* const reward = Tables().commonRewards[commonRewardId])
+    if (const CommonReward* const reward = Rows<CommonReward>()[commonRewardId])
         Fill("달성 보상", reward->name, reward->desc);
     constexpr int firstReward = 4990001;
     constexpr std::string_view icons[] = {"icon_mission_reward_01", "icon_mission_reward_02",

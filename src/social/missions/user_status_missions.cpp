@@ -2,7 +2,6 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "heroes/treasures/popup_treasure_select.h"
 #include "player/missions/common_missions_distribution.h"
@@ -30,8 +29,7 @@ static std::vector<const Achievement*> Missions() {
                           : Status() == UserStatus::ReturnUser ? EnumData::AchievementCategory::ReturnUser
                                                                : EnumData::AchievementCategory::Common;
     if (category == EnumData::AchievementCategory::Common) return {};
-    return Tables().achievements.Where(
-        [&](const Achievement& row) { return row.category == ToInt(category); });
+    return Rows<Achievement>().Where([&](const Achievement& row) { return row.category == ToInt(category); });
 }
 
 // ---- The list
@@ -118,7 +116,7 @@ void UserStatusMissionItem::OnReceiveBtnClick() {
 engine::Routine UserStatusMissionItem::Receive() {
     const Reply reply = co_await MissionActions::ClaimAchievement(m_achievementId);
     m_waitRequest = false;
-    const Achievement* const mission = Tables().achievements[m_achievementId];
+    const Achievement* const mission = Rows<Achievement>()[m_achievementId];
     if (!reply.success() || !mission) co_return;
     Init(*mission);
     if (!reply.body().Find("rewards")) co_return;

@@ -4,7 +4,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
 #include "core/texts/languages.h"
-#include "data/permanent_data.h"
 #include "data/tables/rankings.h"
 #include "engine/widgets/grid.h"
 #include "guild/guild_manager.h"
@@ -58,7 +57,7 @@ void PanelRanking::ClosePanelImpl() {
 // Entries follow the order of the game data, group by group.
 static std::vector<PanelRanking::Entry> ReadEntries() {
     std::vector<PanelRanking::Entry> entries;
-    for (const Ranking& row : Tables().rankings) {
+    for (const Ranking& row : Rows<Ranking>()) {
         if (!Util::OpenedContentByCountryCode(row.country)) continue;
         const auto entry = std::ranges::find_if(entries, [&](const PanelRanking::Entry& each) {
             const Ranking& first = *each.rankings.front();
@@ -116,7 +115,7 @@ void PanelRanking::Choose(Entry& entry, std::size_t place) {
         if (each.object) Util::SetObjectVisible(each.object->Find("Select"), &each == &entry);
 
     Util::SetObjectVisible(object().Find("RankersMark"), RankRow::CountsRankers(ranking.id));
-    const League* const league = Tables().leagues[ranking.leagueId];
+    const League* const league = Rows<::League>()[ranking.leagueId];
     const engine::Object* const selector = object().Find("League");
     Util::SetObjectVisible(object().Find("League"), league && entry.rankings.size() > 1);
     if (league && selector) {

@@ -24,10 +24,10 @@ public:
     };
 
 private:
-    using Rows = std::vector<RankRow::Pointer>;
+    using RankRows = std::vector<RankRow::Pointer>;
     struct Period {
         RankRow::Pointer mine;
-        Rows rows;
+        RankRows rows;
     };
 
     void ShowPanelImpl() override;

@@ -6,7 +6,6 @@
 #include "core/rounding.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/rankings.h"
 #include "data/tables/units.h"
 #include "guild/guild_ui_mark_name.h"
@@ -71,7 +70,7 @@ bool RankRow::showsLastWeek() const {
 
 const RankingReward* GetRankReward(int rankingId, int rank, float rankPct) {
     constexpr int lastPlace = 100;
-    const auto rewards = Tables().rankingRewards.Where(
+    const auto rewards = Rows<RankingReward>().Where(
         [rankingId](const RankingReward& row) { return row.rankingsID == rankingId; });
     const float place = rank > lastPlace ? rankPct : static_cast<float>(rank);
     for (const RankingReward* const row : rewards) {

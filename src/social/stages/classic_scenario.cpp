@@ -3,7 +3,6 @@
 #include "commerce/boxes/treasure_box_open.h"
 #include "core/client_const.h"
 #include "core/looks/sprites_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "net/http_request.h"
 #include "player/goods/user_items.h"
@@ -26,7 +25,7 @@ static void TellShortage(int itemId, int missing) {
 }
 
 engine::Routine PanelPopupResetClassicScenario::Show(int storybookId) {
-    const Storybook* const storybook = Tables().storybooks[storybookId];
+    const Storybook* const storybook = Rows<Storybook>()[storybookId];
     const engine::Ref<PanelPopup2Buttons> popup = storybook ? PanelPopup2Buttons::CreateInstance() : nullptr;
     if (!popup) co_return;
     const MyUserData& mine = Mine();
@@ -62,7 +61,7 @@ engine::Routine PanelPopupResetClassicScenario::Show(int storybookId) {
 // ---- Boxes for stamps
 
 engine::Routine PanelPopupClassicStampBox::Show() {
-    const auto& boxes = Tables().storyStampBoxes;
+    const auto& boxes = Rows<StoryStampBox>();
     const StoryStampBox *const one = boxes[ClientConst::ScenarioClassicStampBoxID_1],
                                *const ten = boxes[ClientConst::ScenarioClassicStampBoxID_10];
     const engine::Ref<PanelPopup3Buttons> popup = one && ten ? PanelPopup3Buttons::CreateInstance() : nullptr;

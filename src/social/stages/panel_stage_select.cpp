@@ -14,7 +14,6 @@
 #include "core/texts/number_util.h"
 #include "core/tutorial_util.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/jobs.h"
 #include "data/tables/story.h"
@@ -60,7 +59,7 @@ using engine::Vec2;
 using EnumData::ScenarioModeLevel;
 using EnumData::ScenarioModeUI;
 
-static const Storybook* CurrentStorybook() { return Tables().storybooks[TheBattle().storybookId]; }
+static const Storybook* CurrentStorybook() { return Rows<Storybook>()[TheBattle().storybookId]; }
 static bool IsInteractive() { return CurrentStorybook() && CurrentStorybook()->rollBack == 1; }
 
 void PanelStageSelect::Describe(engine::ComponentClass& type) {
@@ -85,7 +84,7 @@ static void PlayMusicOfLevel() {
 
 void PanelStageSelect::OnStarted() {
     if (const int book = std::exchange(TheBattle().storybookFirstEndingId, 0); book != 0)
-        if (const Storybook* const row = Tables().storybooks[book])
+        if (const Storybook* const row = Rows<Storybook>()[book])
             PanelPopupCenterText::ShowCenterMiddle({"{0} 연의의 극한 모드가 열렸습니다.", row->name}, 1.6f);
     DrawChart();
     InitScenarioFocusing();
@@ -118,7 +117,7 @@ static constexpr float columnWidth = 262, rowHeight = 196;
 
 // Scenarios that the player knows and those right after them, by rows and columns.
 static std::map<std::pair<int, int>, const Scenario*> CollectChart() {
-    const auto& rows = Tables().scenarios;
+    const auto& rows = Rows<Scenario>();
     std::map<std::pair<int, int>, const Scenario*> cells;
     const auto put = [&](const Scenario* row) {
         if (row && row->chartRow >= 1 && row->chartColumn >= 1 && row->chartColumn <= 3)
@@ -310,7 +309,7 @@ void PanelStageSelect::UpdateFocusingScenarioInfo() {
     Util::SetObjectVisible(info, row);
     if (!row || !info) return;
     if (PanelAmbition* const gauge = PanelAmbition::instance()) gauge->UpdateGuageWithScenarioID(*Focusing());
-    const BattleMap* const map = Tables().battleMaps[row->BattlemapId];
+    const BattleMap* const map = Rows<BattleMap>()[row->BattlemapId];
     const bool isEnding = Util::IsEnding(row->id);
     Util::SetUILabel(info->Find("Stage_Name"), isEnding || !map ? row->placeName : map->mapTitle);
     Util::SetObjectVisible(info->Find("Stage_Place"), !isEnding);
@@ -438,7 +437,7 @@ void PanelStageSelect::UpdateClassicStampUI() {
 }
 void PanelStageSelect::OnClassicStampBoxInfomationClicked() {
     engine::Object* const information = object().Find("Information");
-    const StoryStampBox* const box = Tables().storyStampBoxes[ClientConst::ScenarioClassicStampBoxID_1];
+    const StoryStampBox* const box = Rows<StoryStampBox>()[ClientConst::ScenarioClassicStampBoxID_1];
     if (!information || TheBattle().scenarioModeLevel != ScenarioModeLevel::Classic) return;
     Util::SetUILabel(information->Find("Text"), box ? LocalizedText(box->perDesc) : "");
     information->SetActive(!information->IsActiveSelf());
@@ -469,12 +468,11 @@ void PanelStageSelect::GoScenarioCheck() {
 
 // In the classic mode all heroes fight at the level of the map.
 static int CheckUnitEnergyCostForClassicMode(const Scenario& row) {
-    const PermanentData& data = Tables();
     const MyUserData& mine = Mine();
     if (mine.subScriptions->ActiveSelf(EnumData::SubScriptionType::Energy_Day_31)) return 0;
-    const BattleMap* const map = data.battleMaps[row.BattlemapId];
+    const BattleMap* const map = Rows<BattleMap>()[row.BattlemapId];
     if (!map) return TheBattle().CheckUnitEnergyCost();
-    const LevelExp* const level = data.levelExps[std::clamp(map->lvClassicMy, 1, 99)];
+    const LevelExp* const level = Rows<LevelExp>()[std::clamp(map->lvClassicMy, 1, 99)];
     for (const int id : TheBattle().pickedByScenarioEventUnits)
         if (const auto& hero = mine.units->GetUserUnitFromID(id);
             hero && level && hero->energy() < level->needEnergy)
@@ -540,7 +538,7 @@ engine::RoutineOf<bool> PanelStageSelect::ConfirmRollback(const Scenario& scenar
     const auto& record = (*mine.scenarios)[scenario.id];
     const int grade = record && record->GetEnterState(mode) ? record->GetVictoryGrade(mode) : 0;
     const Scenario* const reached =
-        Tables().scenarios[mine.interactives->GetCurScenarioId(TheBattle().storybookId, mode)];
+        Rows<Scenario>()[mine.interactives->GetCurScenarioId(TheBattle().storybookId, mode)];
     const bool goesBack = scenario.chartRow < (reached ? reached->chartRow : 1) && grade > 0;
     if (!goesBack && !mine.interactives->IsUsedSaveFlag(scenario.id, mode)) co_return true;
     const Answer answer = co_await Ask(
@@ -574,7 +572,7 @@ engine::Routine PanelStageSelect::ShowNeedUnitEnergy(int unitId) {
         }
     const int price = EnergyRecovery::PriceOf(missingOf(*tired)),
               priceOfAll = EnergyRecovery::PriceOf(missingOfAll);
-    const std::string name(Tables().units[unitId]->name);
+    const std::string name(Rows<Unit>()[unitId]->name);
 
     const auto chosen = std::make_shared<int>(0);
     popup->SetTitle("기력 부족");

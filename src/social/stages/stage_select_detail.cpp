@@ -2,7 +2,6 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/sprites_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "engine/widgets/scroll_view.h"
 #include "player/goods/reward_info.h"
@@ -49,7 +48,7 @@ void StageSelectDetail::UpdateUI(const engine::Object& info, const Scenario& sce
         Util::SetUILabel(battle->Find("Stage_Score"),
                          {"승리/출진 : {0}/{1}", record ? record->GetVictoryCount(mode) : 0,
                           record ? (*record)[mode].playCount : 0});
-        const BattleMap* const map = Tables().battleMaps[scenario.BattlemapId];
+        const BattleMap* const map = Rows<BattleMap>()[scenario.BattlemapId];
         Util::SetUILabel(battle->Find("Stage_Level"), {"적군 최소 LV : {0}", LeastEnemyLevel(map, mode)});
         Util::SetUILabel(battle->Find("Stage_Time"), {"소요시간 : 약 {0}분", scenario.time});
         constexpr float scale = 0.64f;

@@ -3,7 +3,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/rounding.h"
-#include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "engine/widgets/grid.h"
 #include "heroes/treasures/ticket_choice.h"
@@ -87,7 +86,7 @@ void StorybookGradeRewardsList::Show() {
         RewardInfo reward;
     };
     std::vector<Step> steps;
-    for (const StoryMission& ladder : Tables().storyMissions) {
+    for (const StoryMission& ladder : Rows<StoryMission>()) {
         if (ladder.storyID != TheBattle().storybookId ||
             ladder.storyType != ToInt(TheBattle().scenarioModeLevel))
             continue;

@@ -4,7 +4,6 @@
 #include "core/build.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/lords.h"
 #include "data/tables/missions.h"
 #include "engine/widgets/grid.h"
@@ -42,7 +41,7 @@ void VipLevelUpEffect::ShowPanelImpl() {
 
 void VipLevelUpEffect::ListFeatures(int vipLevel) {
     engine::Object* const list = object().Find("Popup_bg/ScrollView/Grid");
-    for (const VipFeature& feature : Tables().vipFeatures) {
+    for (const VipFeature& feature : Rows<VipFeature>()) {
         if (feature.desc.empty() || !Util::OpenedContentByCountryCode(feature.descCountry)) continue;
         for (int i = 0; i < feature.vipLV.size(); ++i) {
             const auto step = static_cast<std::size_t>(i);
@@ -55,9 +54,8 @@ void VipLevelUpEffect::ListFeatures(int vipLevel) {
 }
 
 void VipLevelUpEffect::ShowBonus(int vipLevel) {
-    const PermanentData& tables = Tables();
-    const Vip* const vip = tables.vips[vipLevel];
-    const Achievement* const gift = vip ? tables.achievements[vip->achievementID] : nullptr;
+    const Vip* const vip = Rows<Vip>()[vipLevel];
+    const Achievement* const gift = vip ? Rows<Achievement>()[vip->achievementID] : nullptr;
     const bool hasGift = gift && Util::OpenedContentByCountryCode(gift->country);
     Util::SetObjectVisible(object().Find("Bonus"), hasGift);
     if (hasGift)

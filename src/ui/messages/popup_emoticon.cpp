@@ -2,7 +2,6 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/stickers.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
@@ -25,7 +24,7 @@ std::string KeyOf(std::string_view base) { return Format("{0}_{1}", base, Mine()
 std::string SelectionKey(PopupEmoticon::TabType tab) {
     return KeyOf(tab == PopupEmoticon::TabType::Buy ? "E_SELECTED_BUY_SS_ID" : "E_SELECTED_ALL_SS_ID");
 }
-const Table<StickerSet>& Sets() { return Tables().stickerSets; }
+const Table<StickerSet>& Sets() { return Rows<StickerSet>(); }
 
 }  // namespace
 
@@ -132,7 +131,7 @@ void PopupEmoticon::UpdateUI() {
     std::vector<StickerCellData> stickers;
     const bool isUsable = isUsedTab || Util::HasStickerSet(selected->id);
     const auto add = [&](int id) {
-        if (Tables().stickers.Contains(id))
+        if (Rows<Sticker>().Contains(id))
             stickers.push_back({id, isUsable, {this, &PopupEmoticon::OnStickerClick}});
     };
     if (isUsedTab)
@@ -184,7 +183,7 @@ void StickerListItem::Describe(engine::ComponentClass& type) {
 }
 void StickerListItem::UpdateData(const StickerCellData& data) {
     m_data = data;
-    const Sticker* const sticker = Tables().stickers[data.id];
+    const Sticker* const sticker = Rows<Sticker>()[data.id];
     Util::SetUITexture(object().Find("Picture"), sticker ? Stickers::Picture(sticker->icon) : nullptr);
     Util::SetObjectVisible(object().Find("Locked"), !data.isUsable);
 }

@@ -1,7 +1,6 @@
 #include "ui/messages/stickers.h"
 
 #include "core/looks/sprites_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/stickers.h"
 #include "engine/drawing/text.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -18,7 +17,7 @@ std::vector<int> Stickers::Read(std::string_view message) {
     if (message.empty()) return stickers;
     for (const std::string_view part : text::Split(message, '_')) {
         const auto id = text::Parse<int>(part);
-        if (!id || !Tables().stickers.Contains(*id)) return {};
+        if (!id || !Rows<Sticker>().Contains(*id)) return {};
         stickers.push_back(*id);
     }
     return stickers;
@@ -28,7 +27,7 @@ void Stickers::Show(engine::Object* pictures, const std::vector<int>& stickers) 
     for (int i = 0; pictures && i < pictures->childCount(); ++i) {
         const bool isThere = i < static_cast<int>(stickers.size());
         const Sticker* const sticker =
-            isThere ? Tables().stickers[stickers[static_cast<std::size_t>(i)]] : nullptr;
+            isThere ? Rows<Sticker>()[stickers[static_cast<std::size_t>(i)]] : nullptr;
         pictures->Child(i)->SetActive(sticker != nullptr);
         Util::SetUITexture(pictures->Child(i), sticker ? Picture(sticker->icon) : nullptr);
     }

@@ -1,7 +1,6 @@
 #include "ui/navigation/common_mission_short_cut.h"
 
 #include "commerce/store/store_lists.h"
-#include "data/permanent_data.h"
 #include "data/tables/missions.h"
 #include "data/tables/tutorials.h"
 #include "player/land/user_towns.h"
@@ -53,7 +52,7 @@ void CloseAllPanelPopup() {
 
 // Whether the tutorial holds the player back, who is then told what has to be done first.
 bool IsHeldBack(int tutorialId) {
-    const TutorialUI* const row = tutorialId > 0 ? Tables().tutorialUIs[tutorialId] : nullptr;
+    const TutorialUI* const row = tutorialId > 0 ? Rows<TutorialUI>()[tutorialId] : nullptr;
     if (!row || row->useFlag == 0 || !TutorialUIController::HoldsBack(*row)) return false;
     PanelPopupCenterText::Show(row->unableMsg, 2);
     return true;

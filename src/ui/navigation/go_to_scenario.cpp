@@ -3,7 +3,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/languages.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
@@ -11,9 +10,8 @@
 #include "ui/popups/panel_popup_center_text.h"
 
 void Util::GoToScenario(int scenarioId, EnumData::ScenarioModeLevel modeLevel) {
-    const PermanentData& data = Tables();
-    const Scenario* const scenario = data.scenarios[scenarioId];
-    const Storybook* const storybook = scenario ? data.storybooks[scenario->StorybookId] : nullptr;
+    const Scenario* const scenario = Rows<Scenario>()[scenarioId];
+    const Storybook* const storybook = scenario ? Rows<Storybook>()[scenario->StorybookId] : nullptr;
     if (!storybook) return;
     if (!IsCurrentLanguageSupported(storybook->language))
         return PanelPopupCenterText::Show("현재 언어가 해당 연의를 지원하지 않습니다.", 2);

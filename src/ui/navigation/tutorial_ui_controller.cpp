@@ -4,7 +4,6 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/derived.h"
-#include "data/permanent_data.h"
 #include "data/tables/tutorials.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
@@ -16,23 +15,21 @@
 
 namespace {
 
-using Rows = std::vector<const TutorialUI*>;
-
 // The rows of each scene, by the name of the object that they are about. The index keeps long lists fast:
 // hundreds of objects are created for them, and hardly any has a row.
 struct Index {
     std::unordered_set<engine::Name> parents{"UI Root", "Towns", "Instances"};
-    std::unordered_map<engine::Name, std::unordered_map<engine::Name, Rows>> rows;
+    std::unordered_map<engine::Name, std::unordered_map<engine::Name, std::vector<const TutorialUI*>>> rows;
 };
 Derived rowsByObject([] {
     Index index;
-    for (const TutorialUI& row : Tables().tutorialUIs) {
+    for (const TutorialUI& row : Rows<TutorialUI>()) {
         index.parents.insert(row.head);
         if (row.useFlag == 0) continue;
         for (const Text scene : row.scene) {
             if (scene.empty()) continue;
             for (const Text name : {row.head, row.mid}) {
-                Rows& rows = index.rows[text::ToLower(scene)][name];
+                auto& rows = index.rows[text::ToLower(scene)][name];
                 if (!name.empty() && !std::ranges::count(rows, &row)) rows.push_back(&row);
             }
         }
@@ -62,7 +59,7 @@ void CollectUI() {
     engine::Object* const root = Util::GetUIRoot();
     const auto scene = RowsOfScene();
     if (!root || !Mine().online || scene == rowsByObject->rows.end()) return;
-    for (const TutorialUI& row : Tables().tutorialUIs) {
+    for (const TutorialUI& row : Rows<TutorialUI>()) {
         const auto ofHead = scene->second.find(row.head);
         if (ofHead != scene->second.end() && std::ranges::count(ofHead->second, &row) && !IsOver(row))
             Attach(root->Find(row.head), row);

@@ -3,7 +3,6 @@
 #include "commerce/shop/panel_popup_cash_shop.h"
 #include "core/client_const.h"
 #include "core/features.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/tutorials.h"
 #include "engine/objects/routine.h"
@@ -196,9 +195,8 @@ RoutineOf<bool> LeadToStamps(int lack) {
     popup->SetResource(Price::Lacking(GoodsType::Stamp, lack));
     popup->SetYes("공적 획득");
     if (!co_await Ask(popup)) co_return false;
-    const auto& data = Tables();
-    const ItemLocker* const stamps = data.itemLockers[PopupTooltipGoods::stamps];
-    if (const Shortcut* const way = stamps ? data.shortcuts[stamps->shortcutId1] : nullptr)
+    const ItemLocker* const stamps = Rows<ItemLocker>()[PopupTooltipGoods::stamps];
+    if (const Shortcut* const way = stamps ? Rows<Shortcut>()[stamps->shortcutId1] : nullptr)
         CommonMissionShortCut::ShortCut(*way);
     co_return false;  // the player is on the way somewhere else
 }
@@ -310,7 +308,7 @@ RoutineOf<bool> ConsumingItemsPopupController::WaitForPayment(PaymentQuestion qu
         isLacking ? MakeNotice("수량 부족", "아래 아이템이 부족합니다.") : MakeConfirmation(question, {});
     std::vector<std::pair<const Item*, int>> shown;
     for (const auto& [itemId, count] : costs)
-        if (const Item* const item = Tables().items[itemId]) shown.emplace_back(item, count);
+        if (const Item* const item = Rows<Item>()[itemId]) shown.emplace_back(item, count);
     if (popup && shown.size() == 1)
         PopupCenter::SetItemResource(*popup, *shown[0].first, shown[0].second, isLacking);
     if (popup && shown.size() > 1)

@@ -2,7 +2,6 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "engine/objects/routine.h"
 #include "engine/widgets/grid.h"
@@ -38,7 +37,7 @@ void GetUnitPopup::AddUnitFromMine(int unitID) {
     if (UnitCommonProfile* const profile = AddProfile()) profile->UpdateUIByUnitIDFromMine(unitID);
 }
 void GetUnitPopup::AddSoldier(int unitID, int level) {
-    const LevelExp* const row = Tables().levelExps[level];
+    const LevelExp* const row = Rows<LevelExp>()[level];
     const UserUnit soldier({.id = unitID, .exp = row ? row->unitExpSum : 0});
     if (UnitCommonProfile* const profile = AddProfile()) profile->UpdateUIBySoldier(soldier);
 }

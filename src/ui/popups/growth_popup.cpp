@@ -2,7 +2,6 @@
 
 #include "core/rounding.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
@@ -78,7 +77,7 @@ void GrowthPopup::SetUnitLevPractice(PanelPopup2Buttons& popup, const UserUnit& 
 
 // The price of the experience that the hero still needs for the next level.
 int GrowthPopup::GetPracticeUnitLevNeedCost(const UserUnit& hero) {
-    const LevelExp* const level = Tables().levelExps[hero.level()];
+    const LevelExp* const level = Rows<LevelExp>()[hero.level()];
     if (!level || level->unitNeedEXP <= 0) return 0;
     const int missing = level->unitExpSum + level->unitNeedEXP - hero.exp();
     const float each = static_cast<float>(level->unitExpHonor) / static_cast<float>(level->unitNeedEXP);

@@ -1,7 +1,6 @@
 #include "ui/popups/panel_popup_3buttons.h"
 
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
@@ -45,7 +44,7 @@ void PanelPopup3Buttons::SetEnableBtn3(bool enable) const {
 
 void PanelPopup3Buttons::SetCenterItemResource(int itemId, int amount) {
     const engine::Object* const goods = ShowCenter("Center_1/Goods");
-    const Item* const item = Tables().items[itemId];
+    const Item* const item = Rows<Item>()[itemId];
     if (!goods || !item) return;
     if (auto* const icon = goods->GetInChildren<ItemUI>(true)) icon->SetItem(itemId);
     Util::SetUILabel(goods->Find("Value"), {"{0} x {1}", item->name, amount});

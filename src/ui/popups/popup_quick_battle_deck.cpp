@@ -6,7 +6,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/text_input.h"
@@ -101,7 +100,7 @@ void QuickBattleDeckListItem::ShowFaces() const {
     const Units units = m_deck ? m_deck->deckUnits() : Units();
     const bool isDefence = m_mode == BattleMode::BattleFieldDefenseDeck;
     const int fieldId = Util::GetQuickBattleModeIdByBattleMode(m_mode);
-    const BattleField* const field = isDefence ? Tables().battleFields[fieldId] : nullptr;
+    const BattleField* const field = isDefence ? Rows<BattleField>()[fieldId] : nullptr;
     const int limit = isDefence ? (field ? field->defUni : 0) : MaxUnits(m_mode);
     constexpr int rowLength = 10;
     if (limit <= rowLength) {  // a single row has the room of two rows

@@ -3,7 +3,6 @@
 #include "core/build.h"
 #include "core/looks/bgm_player.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "engine/application.h"
 #include "engine/widgets/widget.h"
@@ -43,7 +42,7 @@ void PopupStaffRoll::ShowPanelImpl() { StartRoutine(Roll()); }
 // Fills the list and gives the number of its rows.
 int PopupStaffRoll::Fill() {
     engine::Object& table = m_table->object();
-    for (const StaffRoll& line : Tables().staffRolls) {
+    for (const StaffRoll& line : Rows<StaffRoll>()) {
         if (!Util::OpenedContentByCountryCode(line.country)) continue;
         const engine::Object* const row = Util::InstantiateOn(PrefabsLib::staffRollChild(), &table);
         if (!row) return 0;

@@ -4,7 +4,6 @@
 #include "battle/time_controller.h"
 #include "commerce/shop/panel_popup_cash_shop.h"
 #include "core/battle/scene_data_pipe.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/units.h"
 #include "engine/device/device.h"
@@ -39,7 +38,7 @@ bool PanelPopupNeedGold::CheckGold(int needGold) {
 }
 
 PanelPopup2Buttons* PanelPopupBuyUnit::Show(int unitTreeNodeId, engine::Callback<void()> purchase) {
-    const UnitTreeNode* const node = Tables().unitTreeNodes[unitTreeNodeId];
+    const UnitTreeNode* const node = Rows<UnitTreeNode>()[unitTreeNodeId];
     auto* const popup = node ? PanelPopup2Buttons::CreateInstance() : nullptr;
     if (!popup) return nullptr;
     popup->SetTitle("추가 지급 안내");
@@ -51,7 +50,7 @@ PanelPopup2Buttons* PanelPopupBuyUnit::Show(int unitTreeNodeId, engine::Callback
 }
 
 PanelPopup2Buttons* PanelPopupNeedTicket::Show(int ticketId) {
-    const Item* const ticket = Tables().items[ticketId];
+    const Item* const ticket = Rows<Item>()[ticketId];
     return PanelPopup1BtnConfirm::ShowPopup(
         "등용권 부족", {"{0}이 부족합니다.", ticket ? std::string_view(ticket->name) : ""},
         {.confirm = "닫기"});

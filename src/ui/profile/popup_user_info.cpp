@@ -7,7 +7,6 @@
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "engine/drawing/text.h"
 #include "guild/guild_ui_mark_name.h"
@@ -126,7 +125,7 @@ void PopupUserInfo::ShowHead() const {
     if (auto* const name = Util::GetSpecificComponent<UILabelLocalized>(head->Find("Profile/Name"))) {
         // A nation without a name goes by its lord's name.
         const std::string written = user.Get("nation_name", "");
-        const Unit* const lord = Tables().units[user.Get("king_unit", 0)];
+        const Unit* const lord = Rows<Unit>()[user.Get("king_unit", 0)];
         const bool isNamed = !written.empty() || !lord;
         name->SetTransalatable(!isNamed);
         name->SetContext(isNamed ? LocalizedText("{0}", text::AsWritten(written))

@@ -7,7 +7,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "engine/widgets/grid.h"
 #include "heroes/details/hero_in_arena.h"
@@ -31,7 +30,7 @@ LocalizedText OutOf(int reached, int most) { return {"{0} / {1}", reached, most}
 
 std::vector<const ArenaScenario*> OpenScenarios() {
     std::vector<const ArenaScenario*> open;
-    for (const ArenaScenario& scenario : Tables().arenaScenarios) {
+    for (const ArenaScenario& scenario : Rows<ArenaScenario>()) {
         const std::string_view country = scenario.country;
         int flags = 0;
         const auto read = std::from_chars(country.data(), country.data() + country.size(), flags);
@@ -213,7 +212,7 @@ void UserArenaInfoListItemUI::UpdateData(const UserArenaInfoUI::Run& run) {
                            SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(fighter.unitId, skin));
         Util::ReplaceButtonClick(face, [run, i, skin] {
             const ArenaLevel* const level =
-                Tables().arenaLevels.First(&ArenaLevel::level, std::clamp(run->clearLevel, 1, MaxLevel()));
+                Rows<ArenaLevel>().First(&ArenaLevel::level, std::clamp(run->clearLevel, 1, MaxLevel()));
             ShowHeroInArena(run->unitGroup[static_cast<std::size_t>(i)], level ? level->unitLevel : 1, skin);
         });
     }

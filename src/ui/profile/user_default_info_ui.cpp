@@ -7,7 +7,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/rankings.h"
 #include "data/tables/story.h"
 #include "engine/application.h"
@@ -61,8 +60,8 @@ void UserDefaultInfoUI::Init(std::uint64_t uid, const Reply& profile) {
 
 void UserDefaultInfoUI::ShowProgress(const JsonObject& info) const {
     int points = 0;  // the most points that can be won on each level
-    for (const Scenario& scenario : Tables().scenarios) {
-        const Storybook* const storybook = Tables().storybooks[scenario.StorybookId];
+    for (const Scenario& scenario : Rows<Scenario>()) {
+        const Storybook* const storybook = Rows<Storybook>()[scenario.StorybookId];
         if (storybook && Util::OpenedContentByCountryCode(storybook->country) &&
             EnumData::ScenarioKind{scenario.scenarioKind} != EnumData::ScenarioKind::Ending)
             points += 3;

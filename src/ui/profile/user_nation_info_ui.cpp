@@ -5,9 +5,9 @@
 #include "core/build.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/story.h"
+#include "data/tables/towns.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/widget.h"
 #include "net/server_time.h"
@@ -74,14 +74,14 @@ void UserNationInfoUI::ShowNation(const JsonObject& nation) const {
     Util::SetUILabel(list->Find("Info1/Value"), {"{0}일 ({1}년 {2}월 {3}일 생성)", days, founded.year(),
                                                  founded.month(), founded.day()});
     Util::SetUILabel(list->Find("Info2/Value"),
-                     {"{0}/{1}개 점유", nation.Get("town_cnt", 0), Tables().towns.size()});
+                     {"{0}/{1}개 점유", nation.Get("town_cnt", 0), Rows<Town>().size()});
     const JsonObject thousand = nation.Object("thousand"), arena = nation.Object("arena");
     const int complete = thousand.Get("complete", 0);
     Util::SetUILabel(list->Find("Info3/Value1"), complete < 1
                                                      ? LocalizedText("{0}관문", thousand.Get("best", 0))
                                                      : LocalizedText("완주 {0}회", complete));
-    int label = Tables().battleFields.size();  // the last field stands in the first column
-    for (const BattleField& field : Tables().battleFields) {
+    int label = Rows<BattleField>().size();  // the last field stands in the first column
+    for (const BattleField& field : Rows<BattleField>()) {
         const JsonObject held = nation.Object("battlefield").Object(std::to_string(field.id));
         const std::string column = std::to_string(label--);
         Util::SetUILabel(list->Find("Info4/Name" + column), field.npcName);
@@ -130,7 +130,7 @@ void UserNationInfoUI::ShowRaids(const JsonObject& nation) const {
 void UserNationInfoUI::ShowStories(const JsonObject& stories) const {
     engine::Object* const grid = object().Find("Scenario/ScrollView/Scroll View/Grid");
     if (!grid) return;
-    for (const Storybook& storybook : Tables().storybooks) {
+    for (const Storybook& storybook : Rows<Storybook>()) {
         const json::value* const told = stories.Object("storybook").Find(std::to_string(storybook.id));
         if (!told || !Util::OpenedContentByCountryCode(storybook.country)) continue;
         const auto* const scenarios = PermanentDataUtil::GetScenarioListInStorybook(storybook.id);

@@ -3,7 +3,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/rounding.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "engine/widgets/grid.h"
 #include "ui/construction.h"
@@ -74,9 +73,9 @@ void UserPvpMapInfoUI::UpdateUI() const {
         }
     };
     if (m_curTab == PvpType::Competition)
-        addRows(Tables().competitionMaps);
+        addRows(Rows<CompetitionMap>());
     else
-        addRows(Tables().annihilationWars);
+        addRows(Rows<AnnihilationWar>());
     if (auto* const grid = list->Get<engine::Grid>()) grid->Reposition();
     Util::SetObjectVisible(object().Find("Empty"), m_info.is_object() && list->childCount() == 0);
 }

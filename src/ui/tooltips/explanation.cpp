@@ -1,6 +1,5 @@
 // The paragraph in which a tooltip explains its subject.
 #include "data/item_kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/lords.h"
 #include "data/tables/passives.h"
@@ -28,8 +27,7 @@ Text DescOf(const Row* row) {
 LocalizedText DescOfGoods(const TooltipSubject& subject) {
     const GoodsType type{subject.id};
     const bool hasItem = type == GoodsType::GuildPoint || type == GoodsType::Trace;
-    const Item* const item =
-        hasItem && subject.reward ? Tables().items[Util::GoodTypeToItemID(type)] : nullptr;
+    const Item* const item = hasItem && subject.reward ? Rows<Item>()[Util::GoodTypeToItemID(type)] : nullptr;
     return item ? LocalizedText(item->desc) : TooltipParts::NameGoods(subject);
 }
 
@@ -39,24 +37,23 @@ LocalizedText DescOfEffect(const Row* effect, const UserUnit* hero, int (*valueO
 }
 
 LocalizedText DescOf(const TooltipSubject& subject) {
-    const PermanentData& data = Tables();
     const UserUnit* const hero = subject.userUnit.get();
     switch (subject.type) {
         using enum TooltipSubject::Type;
         case Item:
-            return DescOf(data.items[subject.id]);
+            return DescOf(Rows<::Item>()[subject.id]);
         case Goods:
             return DescOfGoods(subject);
         case Unit: {
-            const ::Unit* const unit = data.units[subject.id];
-            return unit ? DescOf(data.heros[unit->heroId]) : Text();
+            const ::Unit* const unit = Rows<::Unit>()[subject.id];
+            return unit ? DescOf(Rows<::Hero>()[unit->heroId]) : Text();
         }
         case LordEffect:
-            return DescOfEffect(data.lordEffects[subject.id], hero, Util::GetLordEffectValue);
+            return DescOfEffect(Rows<::LordEffect>()[subject.id], hero, Util::GetLordEffectValue);
         case MayorEffect:
-            return DescOfEffect(data.mayorEffects[subject.id], hero, Util::GetMayorEffectValue);
+            return DescOfEffect(Rows<::MayorEffect>()[subject.id], hero, Util::GetMayorEffectValue);
         case Rune:
-            return DescOf(data.runes[subject.id]);
+            return DescOf(Rows<::Rune>()[subject.id]);
         case BaseStat:
             return {"{0} {1}", Util::GetItemStatLabel(EnumData::StatType{subject.id}),
                     (subject.amount > 0 ? "+" : "") + std::to_string(subject.amount)};

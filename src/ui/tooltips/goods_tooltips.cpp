@@ -8,7 +8,6 @@
 #include "core/texts/number_util.h"
 #include "data/item_kinds.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/texts.h"
 #include "data/tables/tutorials.h"
@@ -146,7 +145,7 @@ void PopupTooltipGoods::Describe(engine::ComponentClass& type) {
 }
 
 void PopupTooltipGoods::Show(int itemLockerId, engine::Vec3 touched, engine::Callback<void()> onShortCut) {
-    const ItemLocker* const locker = Tables().itemLockers[itemLockerId];
+    const ItemLocker* const locker = Rows<ItemLocker>()[itemLockerId];
     auto* const tooltip =
         locker ? OpenTooltip<PopupTooltipGoods>("Prefabs/GUIPrefabs/Tooltip_Goods") : nullptr;
     if (!tooltip) return;
@@ -158,7 +157,7 @@ void PopupTooltipGoods::Show(int itemLockerId, engine::Vec3 touched, engine::Cal
 // Fills the tooltip for goods or materials of raids; false for anything else.
 bool PopupTooltipGoods::UpdateUI(const ItemLocker& locker) {
     m_locker = &locker;
-    const auto& items = Tables().items;
+    const auto& items = Rows<Item>();
     const auto item = std::ranges::find(items, locker.itemtype, &Item::itemType);
     const auto stuff = item == items.end() ? Util::RaidStuffType{} : Util::GetRaidStuffTypeByItemId(item->id);
     const GoodsType goods{locker.goodsType};
@@ -186,7 +185,7 @@ void PopupTooltipGoods::OnUseButton() {
                                                                        : m_locker->shortcutId1);
 }
 void PopupTooltipGoods::TakeShortCut(int shortcutId) {
-    const auto& shortcuts = Tables().shortcuts;
+    const auto& shortcuts = Rows<Shortcut>();
     const Shortcut* const way = shortcuts[shortcutId];
     const Shortcut* const other = shortcuts[m_locker->shortcutId2];
     const auto leave = [onShortCut = m_onShortCut] { onShortCut(); };
@@ -201,7 +200,7 @@ void PopupTooltipGoods::TakeShortCut(int shortcutId) {
 // ---- Items
 
 static Text Define(int id) {
-    const StringDefine* const row = Tables().stringDefines[id];
+    const StringDefine* const row = Rows<StringDefine>()[id];
     return row ? row->txt : Text();
 }
 
@@ -226,7 +225,7 @@ void PanelTooltipItem::Show(const UserUnit& hero, EnumData::ItemSlotType slot) {
 }
 
 void PanelTooltipItem::Show(const RewardInfo& reward) {
-    const Item* const item = Tables().items[reward.id];
+    const Item* const item = Rows<Item>()[reward.id];
     const auto* const tooltip = item ? Open(*item, nullptr) : nullptr;
     if (!tooltip) return;
     const bool hasCount = reward.count > 0 && Util::IsCountable(EnumData::ItemSlotType{item->slot});

@@ -2,7 +2,6 @@
 // it.
 #include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/units.h"
 #include "heroes/growth/level_plus_popups.h"
@@ -67,7 +66,7 @@ void OfferDetail(TooltipParts::Tail& buttons, const Item& item) {
             return buttons.Offer(
                 "BtnDetail",
                 [&item] {
-                    const Skin* const skin = Tables().skins[item.skinId];
+                    const Skin* const skin = Rows<Skin>()[item.skinId];
                     PopupSkinItemInfo::ShowChangeUnitSkin(skin ? skin->unitId : 0);
                 },
                 "장수 외형 상세 보기");
@@ -84,7 +83,7 @@ void OfferDetail(TooltipParts::Tail& buttons, const Item& item) {
 
 bool TooltipParts::ItemButtons(engine::Object& part, const TooltipSubject& subject) {
     Tail buttons(part, subject);
-    if (const Item* const item = Tables().items[subject.id]) {
+    if (const Item* const item = Rows<Item>()[subject.id]) {
         if (subject.buttons.empty()) OfferWearing(buttons, part, subject);
         OfferObtaining(buttons, *item);
         OfferDetail(buttons, *item);

@@ -7,7 +7,6 @@
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "data/item_kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/passives.h"
 #include "data/tables/runes.h"
@@ -48,7 +47,7 @@ using Type = TooltipSubject::Type;
 namespace {
 
 const Item* RowOf(const TooltipSubject& subject) {
-    return subject.type == Type::Item ? Tables().items[subject.id] : nullptr;
+    return subject.type == Type::Item ? Rows<Item>()[subject.id] : nullptr;
 }
 // Serials of other players' items can equal the player's, so the items themselves are compared.
 bool IsMine(const UserItem& item) { return (*Mine().items)[item.srl].get() == &item; }
@@ -277,7 +276,7 @@ std::string ItemStatText(const TooltipSubject& subject, const Item& item, int Tr
 }
 
 const Rune* RuneOf(const TooltipSubject& subject) {
-    return subject.type == Type::Rune ? Tables().runes[subject.id] : nullptr;
+    return subject.type == Type::Rune ? Rows<Rune>()[subject.id] : nullptr;
 }
 
 }  // namespace
@@ -325,10 +324,9 @@ const PassiveList* CraftedPassive(const TooltipSubject& subject) {
         subject.userUnit ? UserDataSet::instance().GetUserData(subject.userUnit->uid) : &Mine();
     if (!owner) return nullptr;
     const auto& socket = owner->treasureSockets->GetSocketByItemSrl(subject.userItem->srl);
-    const PermanentData& data = Tables();
     const CraftTreasurePassive* const crafted =
-        socket ? data.craftTreasurePassives[socket->passiveId] : nullptr;
-    return crafted ? data.passiveLists[crafted->passiveListId] : nullptr;
+        socket ? Rows<CraftTreasurePassive>()[socket->passiveId] : nullptr;
+    return crafted ? Rows<PassiveList>()[crafted->passiveListId] : nullptr;
 }
 
 void ShowSocket(engine::Object& lines, const TooltipSubject& subject) {
@@ -366,7 +364,7 @@ bool TooltipParts::ItemSP(engine::Object& part, const TooltipSubject& subject) {
         if (item->passive[i] > 0) actions.push_back({item->passive[i], item->passiveVal[i]});
     if (actions.empty()) return false;
 
-    const Unit* const onlyFor = item->unitId >= 1 ? Tables().units[item->unitId] : nullptr;
+    const Unit* const onlyFor = item->unitId >= 1 ? Rows<Unit>()[item->unitId] : nullptr;
     const bool isDim =
         onlyFor && !(subject.userUnit ? subject.userUnit->id == item->unitId : IsWornByItsHero(*item));
     Util::SetUILabel(part.Find("Title"), onlyFor ? LocalizedText{"특수효과 (장수전용 : {0})", onlyFor->name}

@@ -1,6 +1,5 @@
 // The button that uses the lord's effect for some silver, once it has rested.
 #include "data/job_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/lords.h"
 #include "data/tables/units.h"
 #include "net/http_request.h"
@@ -22,7 +21,7 @@ public:
     static void Describe(engine::ComponentClass& type) { type.Operation("Use", &LordEffectUse::StartUse); }
 
     void SetUserUnit(const UserUnit& lord) {
-        m_effect = Tables().lordEffects[lord.unitInfo()->lordSkill];
+        m_effect = Rows<LordEffect>()[lord.unitInfo()->lordSkill];
         if (!m_effect) return;
         m_step = static_cast<std::size_t>(std::max(0, Util::GetIndexByLevel(m_effect->level, lord.level())));
         Price(GoodsType::Silver, m_effect->silver[m_step]).Show(object().Find("BtnUse/Icon"));

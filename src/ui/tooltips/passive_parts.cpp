@@ -5,7 +5,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
 #include "data/item_kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/passives.h"
 #include "data/tables/treasures.h"
 #include "player/contests/user_arena_units.h"
@@ -54,7 +53,7 @@ engine::SpriteFrame WholeOf(std::shared_ptr<engine::Texture> picture) {
 }  // namespace
 
 bool TooltipParts::PassiveHead(engine::Object& part, const TooltipSubject& subject) {
-    const Passive* const passive = Tables().passives[subject.id];
+    const Passive* const passive = Rows<Passive>()[subject.id];
     const PassiveLook look = LookOf(subject);
     Util::SetUISprite(part.Find("Frame"), look.frame);
     Util::SetObjectVisible(part.Find("Marker"), subject.enhancePassive != nullptr);
@@ -72,9 +71,8 @@ bool TooltipParts::PassiveHead(engine::Object& part, const TooltipSubject& subje
                      Util::GetPassiveTypeString(EnumData::PassiveType{passive->type}));
     Util::SetUISprite(part.Find("Icon"), PassiveUI::IconOf(*passive, subject.passive.val));
     if (subject.enhancePassive) {
-        const PermanentData& data = Tables();
-        const PassiveList* const entry = data.passiveLists[subject.enhancePassive->passiveListId];
-        const Passive* const drawn = entry ? data.passives[entry->passive] : nullptr;
+        const PassiveList* const entry = Rows<PassiveList>()[subject.enhancePassive->passiveListId];
+        const Passive* const drawn = entry ? Rows<Passive>()[entry->passive] : nullptr;
         Util::SetUITexture(
             part.Find("Marker"),
             drawn ? SpritesLib::GetTexture(Format("TextureAtlas/Magic/{0}", drawn->iconDeco)) : nullptr);
@@ -103,7 +101,7 @@ bool TooltipParts::PassiveTerms(engine::Object& part, const TooltipSubject& subj
 
 // Shows whether a passive adds up with others, and to whom it is bound.
 bool TooltipParts::ArenaPassiveKind(engine::Object& part, const TooltipSubject& subject) {
-    const Passive* const passive = Tables().passives[subject.id];
+    const Passive* const passive = Rows<Passive>()[subject.id];
     if (subject.type != Type::ArenaPassive || !passive) return false;
     const UserArenaPassive* const owned = subject.arenaPassive.get();
     const ArenaLockState lock = owned ? owned->lockState : ArenaLockState::Unlock;

@@ -1,6 +1,5 @@
 // The parts of tooltips about runes.
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/passives.h"
 #include "data/tables/runes.h"
 #include "player/goods/rune_util.h"
@@ -16,7 +15,7 @@ static const RuneItemSlot* WornRune(const TooltipSubject& subject) {
 }
 
 bool TooltipParts::RuneHead(engine::Object& part, const TooltipSubject& subject) {
-    const Rune* const rune = Tables().runes[subject.id];
+    const Rune* const rune = Rows<Rune>()[subject.id];
     if (!rune) return false;
     const RuneItemSlot* const worn = WornRune(subject);
     const UserRuneItem* const owned = worn ? nullptr : subject.runeItem.get();
@@ -49,7 +48,7 @@ bool TooltipParts::RuneAction(engine::Object& part, const TooltipSubject& subjec
     const RunePassive* const given = worn               ? worn->runePassiveInfo
                                      : subject.runeItem ? subject.runeItem->runePassiveInfo()
                                                         : subject.runePassive;
-    const Passive* const passive = given ? Tables().passives[given->passive] : nullptr;
+    const Passive* const passive = given ? Rows<Passive>()[given->passive] : nullptr;
     if (subject.type != Type::Rune || !passive) return false;
     const int value = worn ? worn->passiveValue() : given->val[0];
     const std::string range =

@@ -1,6 +1,5 @@
 #include "ui/tooltips/tooltip.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "data/tables/passives.h"
 #include "data/tables/units.h"
@@ -73,7 +72,7 @@ void TooltipContentsGenerator::UpdateArenaPassiveTooltip(const ArenaPassiveList&
                    .arenaPassiveType = type});
 }
 void TooltipContentsGenerator::UpdateArenaPassiveTooltip(std::shared_ptr<UserArenaPassive> passive) {
-    const ArenaPassiveList* const entry = Tables().arenaPassiveLists[passive->passiveId];
+    const ArenaPassiveList* const entry = Rows<ArenaPassiveList>()[passive->passiveId];
     if (!entry) return;
     const UserArenaUnits& heroes = *Mine().userArenaUnits;
     const auto& wearer = heroes[heroes.GetEquippedUnitPassive(passive->srl)];

@@ -1,6 +1,5 @@
 #include "ui/tooltips/tooltip_parts.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/passives.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/grid.h"
@@ -55,7 +54,7 @@ void TooltipParts::Close(const engine::Object& part) {
 }
 
 void TooltipParts::ShowPassive(const engine::Object& lines, int passiveId, int value, LocalizedText desc) {
-    const Passive* const passive = Tables().passives[passiveId];
+    const Passive* const passive = Rows<Passive>()[passiveId];
     Util::SetUISprite(lines.Find("Slot"),
                       passive ? PassiveUI::IconOf(*passive, value) : engine::SpriteFrame());
     Util::SetUILabel(lines.Find("SPName"), Util::GetPassiveName(passive, value));

@@ -3,7 +3,6 @@
 #include "core/looks/color_util.h"
 #include "core/scene_util.h"
 #include "data/job_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/lords.h"
 #include "data/tables/towns.h"
@@ -22,10 +21,9 @@
 using Type = TooltipSubject::Type;
 
 bool TooltipParts::UnitHead(engine::Object& part, const TooltipSubject& subject) {
-    const PermanentData& data = Tables();
-    const Unit* const unit = data.units[subject.id];
+    const Unit* const unit = Rows<Unit>()[subject.id];
     if (!unit) return false;
-    const JobType* const line = data.jobTypes[unit->jobType];
+    const JobType* const line = Rows<JobType>()[unit->jobType];
     Util::SetUILabel(part.Find("Name"), unit->name);
     Util::SetUILabel(part.Find("JobTypeValue"), line ? line->name : Text());
     Util::SetUILabel(part.Find("GradeValue"), UnitCommonFunc::GetUnitGrade(subject.id));
@@ -42,7 +40,7 @@ bool TooltipParts::UnitHead(engine::Object& part, const TooltipSubject& subject)
 }
 
 bool TooltipParts::UnitStat(engine::Object& part, const TooltipSubject& subject) {
-    const Unit* const unit = subject.type == Type::Unit ? Tables().units[subject.id] : nullptr;
+    const Unit* const unit = subject.type == Type::Unit ? Rows<Unit>()[subject.id] : nullptr;
     if (!unit) return false;
     const GeneralStat stat = subject.userUnit
                                  ? subject.userUnit->generalStat()
@@ -95,11 +93,11 @@ bool TooltipParts::LeaderEffectHead(engine::Object& part, const TooltipSubject& 
     if (lordIcon && isLords) lordIcon->SetLordEffect(subject.userUnit, false);
     if (mayorIcon && !isLords) mayorIcon->SetMayorEffect(subject.userUnit, subject.userTown, false);
     if (isLords) {
-        const LordEffect* const effect = Tables().lordEffects[subject.id];
+        const LordEffect* const effect = Rows<LordEffect>()[subject.id];
         if (effect) ShowEffect(part, *effect, {"{0}%", Util::GetLordEffectValue(*hero)});
         return effect != nullptr;
     }
-    const MayorEffect* const effect = Tables().mayorEffects[subject.id];
+    const MayorEffect* const effect = Rows<MayorEffect>()[subject.id];
     if (!effect) return false;
     const int value = Util::GetMayorEffectValue(*hero), bonus = BonusOf(DefendersOf(subject.userTown.get()));
     ShowEffect(part, *effect,
@@ -111,7 +109,7 @@ bool TooltipParts::LeaderEffectHead(engine::Object& part, const TooltipSubject& 
 // Shows how long a lord's effect lasts, and when it can be used again.
 bool TooltipParts::LordEffectTime(engine::Object& part, const TooltipSubject& subject) {
     const LordEffect* const effect =
-        subject.type == Type::LordEffect ? Tables().lordEffects[subject.id] : nullptr;
+        subject.type == Type::LordEffect ? Rows<LordEffect>()[subject.id] : nullptr;
     if (!effect || !subject.userUnit) return false;
     const auto step = static_cast<std::size_t>(
         std::max(0, Util::GetIndexByLevel(effect->level, subject.userUnit->level())));
@@ -125,7 +123,7 @@ bool TooltipParts::LordEffectTime(engine::Object& part, const TooltipSubject& su
 // Shows the bonus that a mayor gets for more defenders of the town.
 bool TooltipParts::MayorEffectByDefenseDeck(engine::Object& part, const TooltipSubject& subject) {
     const MayorEffect* const effect =
-        subject.type == Type::MayorEffect ? Tables().mayorEffects[subject.id] : nullptr;
+        subject.type == Type::MayorEffect ? Rows<MayorEffect>()[subject.id] : nullptr;
     if (!effect) return false;
     const UserTown* const castle =
         subject.userTown && subject.userTown->isCastle() ? subject.userTown.get() : nullptr;

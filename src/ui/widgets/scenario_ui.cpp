@@ -1,7 +1,6 @@
 #include "ui/widgets/scenario_ui.h"
 
 #include "core/looks/sprites_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "net/server_time.h"
 #include "player/missions/user_save_flags.h"
@@ -32,7 +31,7 @@ int ScenarioUI::currentAmbition() const {
 
 void ScenarioUI::UpdateUI(int scenarioId, ScenarioModeLevel modeLevel) {
     m_mode = modeLevel;
-    if (const Scenario* const scenario = Tables().scenarios[scenarioId]) {
+    if (const Scenario* const scenario = Rows<Scenario>()[scenarioId]) {
         m_scenario = scenario;
         object().SetName(std::to_string(scenarioId));  // the tutorial finds the tile by this name
     }
@@ -78,7 +77,7 @@ void ScenarioUI::ShowGrade() const {
 
 // Shows the release date of the next episode of a serialized storybook.
 void ScenarioUI::ShowReleaseDate() const {
-    const Storybook* const storybook = Tables().storybooks[m_scenario->StorybookId];
+    const Storybook* const storybook = Rows<Storybook>()[m_scenario->StorybookId];
     const auto date = DateTime::Parse(m_scenario->openDate);
     const bool isShown = m_mode == ScenarioModeLevel::Normal && storybook && storybook->serialization == 1 &&
                          date && *date > ServerTime::Now();

@@ -1,7 +1,6 @@
 // The panel about a battle field: what holding it yields, and how the player's own field stands.
 #include "core/texts/number_util.h"
 #include "data/item_kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/items.h"
 #include "data/tables/towns.h"
@@ -47,7 +46,7 @@ std::string_view ShowKind(const engine::Object* gauge, BattleFieldRewardType typ
         if (counter) counter->SetType(goods);
         return Util::GetGoodsTypeName(goods);
     }
-    const Item* const item = Tables().items[Util::GetBattleFieldRewardItemId(type)];
+    const Item* const item = Rows<Item>()[Util::GetBattleFieldRewardItemId(type)];
     if (!item) return {};
     if (counter) counter->SetType(EnumData::ItemType{item->itemType});
     return item->name;
@@ -78,7 +77,7 @@ void PanelAreaInfo::ShowBattleField() {
         groups.insert(groups.end(), {"InfoListTown2", "BottomBtn/BtnBattleFieldRecon"});
     ShowGroups(groups);
 
-    const State* const stateRow = Tables().states[field.state];
+    const State* const stateRow = Rows<State>()[field.state];
     Util::SetUILabel(Part("Top/name"), field.name);
     Util::SetUILabel(Part("Top/State"), stateRow ? std::string_view(stateRow->name) : std::string_view());
     Util::SetUILabel(Part("Top/BattleFieldType/AreaType"), m_userBattleField ? "아군" : "중립");

@@ -2,7 +2,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "data/tables/towns.h"
 #include "engine/widgets/scroll_view.h"
@@ -47,7 +46,7 @@ void PanelAreaInfo::ShowTown() {
         groups.insert(groups.end(), {"BottomBtn/BtnManageTown", "BottomBtn/BtnDefense", "BottomBtn/BtnTax"});
     ShowGroups(groups);
 
-    const State* const state = Tables().states[town.townInfo->state];
+    const State* const state = Rows<State>()[town.townInfo->state];
     Util::SetUILabel(Part("Top/name"), town.townInfo->name);
     Util::SetUILabel(Part("Top/State"), state ? std::string_view(state->name) : std::string_view());
     Util::SetUILabel(Part("Top/AreaType"), Util::GetTownCategoryDesc(town.id));
@@ -128,9 +127,8 @@ void PanelAreaInfo::ShowStateReward() const {
     const engine::Object* const list = Part("InfoListTown2");
     Util::SetObjectVisible(list->Find("BattleFieldRule"), false);
     Util::SetUILabel(list->Find("TitleBg_02/title"), "지역 통일 보상");
-    const PermanentData& data = Tables();
-    const State* const state = data.states[m_userTown->townInfo->state];
-    const Mail* const mail = state ? data.mails[state->dailyMail] : nullptr;
+    const State* const state = Rows<State>()[m_userTown->townInfo->state];
+    const Mail* const mail = state ? Rows<Mail>()[state->dailyMail] : nullptr;
     std::vector<RewardInfo> rewards;
     if (mail) rewards = RewardInfo::GetRewardInfos(mail->reward0, EnumData::RewardType{mail->type0});
     Util::AddRewardUI(list->Find("Scroll View/Grid"), rewards, {.scale = 0.7f});

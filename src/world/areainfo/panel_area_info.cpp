@@ -3,7 +3,6 @@
 #include "core/back_button.h"
 #include "core/central_timer.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/instances.h"
 #include "player/land/user_battle_fields.h"
@@ -73,7 +72,7 @@ void PanelAreaInfo::ShowInstance(int instanceId) {
 }
 
 void PanelAreaInfo::ShowBattleField(int battleFieldId) {
-    const BattleField* const field = Tables().battleFields[battleFieldId];
+    const BattleField* const field = Rows<BattleField>()[battleFieldId];
     PanelAreaInfo* const panel = field ? GetOrCreate() : nullptr;
     if (!panel) return;
     panel->m_userTown = nullptr;

@@ -2,7 +2,6 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
@@ -43,7 +42,7 @@ void PopupTownMenu::Describe(engine::ComponentClass& type) {
 static const engine::Color red{1, 0.34f, 0.27f};
 
 static std::string_view TextOf(int id) {
-    const StringDefine* const text = Tables().stringDefines[id];
+    const StringDefine* const text = Rows<StringDefine>()[id];
     return text ? std::string_view(text->txt) : std::string_view();
 }
 
@@ -73,7 +72,7 @@ void PopupTownMenu::ClosePopup() {
 
 void PopupTownMenu::ShowFacts() const {
     const UserTown& town = *m_userTown;
-    const auto& units = Tables().units;
+    const auto& units = Rows<Unit>();
     Util::SetUILabel(object().Find("Name"), TownUtil::GetTownNameColor(town.id), town.townInfo->name);
     Util::SetUILabel(object().Find("Grade"), {"분류:{0}", Util::GetTownCategoryDesc(town.id)});
     const Unit* const ruler =
@@ -85,7 +84,7 @@ void PopupTownMenu::ShowFacts() const {
     for (const auto building : {CASTLE, FOOD_PLANT, SILVER_PLANT, FOOD_STORAGE, SILVER_STORAGE, SAFE}) {
         LocalizedText line;
         const TownFunctionGroup* const group = BuildingUpgrades::GroupOf(town.id, building);
-        const TownFunction* const function = Tables().townFunctions[town.GetFunctionId(building)];
+        const TownFunction* const function = Rows<TownFunction>()[town.GetFunctionId(building)];
         if (town.isCastle() && group && function)
             line = {"{0}({1}): {2} {3}", group->name, town.GetBuildingLevel(building),
                     BuildingUpgrades::GetFigureName(function->resultType),
@@ -120,7 +119,7 @@ void PopupTownMenu::ShowPlunder() const {
 void PopupTownMenu::ShowButtons() const {
     const bool isOwn = m_userTown->IsOwnTerritory();
     const MyUserData& player = Mine();
-    const DigitValue* const prices = Tables().digitValues[player.towns->myTownCount()];
+    const DigitValue* const prices = Rows<DigitValue>()[player.towns->myTownCount()];
     Util::SetObjectVisible(object().Find("Btn"), !isOwn || m_userTown->isCastle());
     Util::SetObjectVisible(object().Find("Btn/Mine"), isOwn);
     Util::SetObjectVisible(object().Find("Btn/Enemy"), !isOwn);

@@ -1,6 +1,5 @@
 #include "world/court/candidates.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/lords.h"
 #include "data/tables/units.h"
 #include "player/land/user_towns.h"
@@ -88,11 +87,10 @@ void CandidateRow::Select() {
 
 void CandidateRow::UpdateData(const Candidate& candidate) {
     m_hero = candidate.hero;
-    const PermanentData& data = Tables();
     const Unit* const row = m_hero->unitInfo();
     const bool isMayors = candidate.office == Office::mayor;
-    const MayorEffect* const mayorEffect = isMayors ? data.mayorEffects[row->mayorSkill] : nullptr;
-    const LordEffect* const lordEffect = isMayors ? nullptr : data.lordEffects[row->lordSkill];
+    const MayorEffect* const mayorEffect = isMayors ? Rows<MayorEffect>()[row->mayorSkill] : nullptr;
+    const LordEffect* const lordEffect = isMayors ? nullptr : Rows<LordEffect>()[row->lordSkill];
     const std::string_view icon = mayorEffect  ? std::string_view(mayorEffect->icon)
                                   : lordEffect ? std::string_view(lordEffect->icon)
                                                : std::string_view();
@@ -113,7 +111,6 @@ void CandidateRow::UpdateData(const Candidate& candidate) {
 void ShowOfficeHolder(const engine::Object* block, const std::shared_ptr<UserUnit>& hero,
                       const std::shared_ptr<UserTown>& town) {
     if (!block || !hero) return;
-    const PermanentData& data = Tables();
     if (auto* const profile = block->GetInChildren<UnitCommonProfile>(true)) profile->UpdateUI(*hero);
     const auto show = [&](const char* name, const auto* effect, int value) {
         const engine::Object* const box = block->Find(name);
@@ -123,8 +120,8 @@ void ShowOfficeHolder(const engine::Object* block, const std::shared_ptr<UserUni
                          effect ? Util::GetLeaderEffectTypeDesc(effect->type) : std::string_view());
         Util::SetUILabel(box->Find("Effect"), effect ? LocalizedText("{0}%", value) : LocalizedText());
     };
-    show("Lord", data.lordEffects[hero->unitInfo()->lordSkill], Util::GetLordEffectValue(*hero));
-    show("Mayor", data.mayorEffects[hero->unitInfo()->mayorSkill], Util::GetMayorEffectValue(*hero));
+    show("Lord", Rows<LordEffect>()[hero->unitInfo()->lordSkill], Util::GetLordEffectValue(*hero));
+    show("Mayor", Rows<MayorEffect>()[hero->unitInfo()->mayorSkill], Util::GetMayorEffectValue(*hero));
     if (auto* const icon = block->GetInChildren<LordEffectUI>(true)) icon->SetLordEffect(hero);
     if (auto* const icon = block->GetInChildren<MayorEffectUI>(true)) icon->SetMayorEffect(hero, town);
 }

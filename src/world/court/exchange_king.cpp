@@ -1,6 +1,5 @@
 #include "world/court/exchange_king.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
 #include "net/http_request.h"
@@ -15,7 +14,7 @@
 using EnumData::GoodsType;
 
 static std::string_view NameOf(int unitId) {
-    const Unit* const row = Tables().units[unitId];
+    const Unit* const row = Rows<Unit>()[unitId];
     return row ? std::string_view(row->name) : std::string_view();
 }
 static int MayorOf(int townId) {
@@ -48,7 +47,7 @@ void ExchangeKing::Show(int townId, int kingId, int needFood,
 }
 
 void ExchangeKing::TellNewLord(int townId, engine::Callback<void()> onConfirm) {
-    const Town* const town = Tables().towns[townId];
+    const Town* const town = Rows<Town>()[townId];
     PanelPopup1BtnConfirm::ShowPopup(
         "군주 교체",
         {"군주가 '{0}'으(로) 변경되었습니다.\n{1} 태수가 '{2}'으(로) 변경되었습니다.",

@@ -1,6 +1,5 @@
 #include "world/court/move_capital.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
@@ -24,9 +23,8 @@ void MoveCapital::Describe(engine::ComponentClass& type) {
 }
 
 engine::Routine MoveCapital::Move() {
-    const PermanentData& data = Tables();
     const int townId = ActingTownId();
-    const Town* const row = data.towns[townId];
+    const Town* const row = Rows<Town>()[townId];
     UserTowns& towns = *Mine().towns;
     if (!row) co_return;
     const int former = towns.GetCapitalTownId();
@@ -35,7 +33,7 @@ engine::Routine MoveCapital::Move() {
                                    PanelPopupCenterText::Color::red);
         co_return;
     }
-    const DigitValue* const prices = data.digitValues[towns.myTownCount()];
+    const DigitValue* const prices = Rows<DigitValue>()[towns.myTownCount()];
     if (!co_await ConsumingGoodsPopupController::WaitForPayment(
             {.title = "천도", .text = {"{0}을(를) 수도로 정하시겠습니까?", row->name}, .button = "천도"},
             {{GoodsType::Silver, prices ? prices->captialSilver : 0}}))
@@ -45,7 +43,7 @@ engine::Routine MoveCapital::Move() {
     if (Util::TellTownInvaded(reply)) co_return;
     towns.RemoveMatchUp(townId);
     PluginManager::TrackCommodity(GoodsType::Silver, "천도", reply.body().Get("costSilver", 0), true);
-    const State* const state = data.states[row->state];
+    const State* const state = Rows<State>()[row->state];
     PanelPopupCenterText::Show({"'{0} {1}'으(로) 수도를 변경하였습니다.",
                                 state ? std::string_view(state->name) : std::string_view(), row->name},
                                2);

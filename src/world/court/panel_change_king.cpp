@@ -3,7 +3,6 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
 #include "net/http_request.h"
@@ -94,7 +93,7 @@ void PanelChangeKing::UpdateUI() {
 
 int PanelChangeKing::GetCost(const UserUnit& hero) const {
     const MyUserData& player = Mine();
-    const LevelExp* const prices = Tables().levelExps[player.info->level()];
+    const LevelExp* const prices = Rows<LevelExp>()[player.info->level()];
     if (!prices) return 0;
     if (m_office == Office::mayor) return prices->mayorChangeFood;
     return prices->lordChangeFood + (player.towns->IsMayorUnit(hero.id) ? prices->mayorChangeFood : 0);

@@ -1,6 +1,5 @@
 #include "world/court/panel_governor_info.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
 #include "player/land/user_towns.h"
@@ -42,7 +41,7 @@ void PanelGovernorInfo::OnStarted() {
 }
 
 void PanelGovernorInfo::UpdateUI() {
-    const Town* const row = Tables().towns[m_townId];
+    const Town* const row = Rows<Town>()[m_townId];
     Util::SetUILabel(object().Find("Town"),
                      {"{0} {1}", row ? std::string_view(row->name) : std::string_view(), "태수"});
     const MyUserData& player = Mine();

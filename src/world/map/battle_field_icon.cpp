@@ -4,7 +4,6 @@
 #include "core/central_timer.h"
 #include "core/resource_manager.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "net/server_time.h"
@@ -23,7 +22,7 @@ void BattleFieldIcon::SetPermanentDataId(int fieldId) {
 }
 
 void BattleFieldIcon::UpdateUI() {
-    const BattleField* const field = Tables().battleFields[m_id];
+    const BattleField* const field = Rows<BattleField>()[m_id];
     if (!field) return;
     object().SetName(std::to_string(m_id));
     object().SetLayerInTree("WorldMapObject");
@@ -88,7 +87,7 @@ void BattleFieldRefreshIcons::Init() {
 void BattleFieldRefreshIcons::CheckIcons() const {
     const DateTime now = ServerTime::Now();
     const auto isOver = [now](const auto& held) {
-        const BattleField* const field = Tables().battleFields[held->FieldId];
+        const BattleField* const field = Rows<BattleField>()[held->FieldId];
         return field && now >= held->OwnerChangeDate + TimeSpan::FromSeconds(field->maxOccupation);
     };
     WorldMapController* const map = WorldMapController::instance();

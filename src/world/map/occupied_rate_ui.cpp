@@ -3,7 +3,6 @@
 #include "core/battle/coordinate_system.h"
 #include "core/looks/color_util.h"
 #include "core/texts/localized_text.h"
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "player/land/user_towns.h"
 #include "player/my_user_data.h"
@@ -39,16 +38,15 @@ static LocalizedText RateText(std::size_t mine, int all) {
 }
 
 void OccupiedReteUI::UpdateUI() {
-    const PermanentData& data = Tables();
     const UserTowns& known = *Mine().towns;
     const auto* const camera = WorldMapCameraController::instance();
     const int zoomStep = camera ? camera->zoomStep() : 1;
-    const State* const state = data.states[m_selectedState];
+    const State* const state = Rows<State>()[m_selectedState];
 
-    Util::SetUILabel(object().Find("world/rate"), RateText(known.GetMyTownIDs().size(), data.towns.size()));
+    Util::SetUILabel(object().Find("world/rate"), RateText(known.GetMyTownIDs().size(), Rows<Town>().size()));
     if (state) {
         const int all = static_cast<int>(
-            data.towns.Where([&](const Town& town) { return town.state == m_selectedState; }).size());
+            Rows<Town>().Where([&](const Town& town) { return town.state == m_selectedState; }).size());
         Util::SetUILabel(object().Find("state/rate"),
                          RateText(known.GetMyTownIDs(m_selectedState).size(), all));
         Util::SetUILabel(object().Find("state/name"), state->name);
@@ -77,10 +75,9 @@ void StateCollider::SetStateID(int stateID) {
 void StateCollider::OnPointerClick(int) {
     auto* const camera = WorldMapCameraController::instance();
     if (!camera || camera->isPanning() || Util::IsClickCovered()) return;
-    const PermanentData& data = Tables();
-    const State* const state = data.states[m_stateID];
+    const State* const state = Rows<State>()[m_stateID];
     if (!state) return;
-    if (const Cloud* const cloud = data.clouds[state->cloud]) {
+    if (const Cloud* const cloud = Rows<Cloud>()[state->cloud]) {
         const engine::Vec2 pixel{static_cast<float>(cloud->posX), static_cast<float>(cloud->posY)};
         camera->ZoomAndMoveCamera(Util::GetScreenPosByPixelPos(pixel).xy(), 2, 0.5f);
     }

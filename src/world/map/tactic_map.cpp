@@ -5,7 +5,6 @@
 #include "core/looks/color_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "data/town_util.h"
 #include "engine/drawing/sprite_renderer.h"
@@ -33,8 +32,8 @@ void TacticMapTown::SetTownID(int townID) {
 }
 
 void TacticMapTown::UpdateUI() {
-    const Town* const row = Tables().towns[m_townID];
-    const State* const state = row ? Tables().states[row->state] : nullptr;
+    const Town* const row = Rows<Town>()[m_townID];
+    const State* const state = row ? Rows<State>()[row->state] : nullptr;
     if (!state) return;
     object().SetName(std::to_string(m_townID));
     object().SetLayerInTree("WorldMapObject");
@@ -118,7 +117,7 @@ void PopupWorldTacticMap::ToggleStateName() {
 void PopupWorldTacticMap::Reset() {
     if (!m_showStateName) ToggleStateName();
     const UserTowns& known = *Mine().towns;
-    const int mine = known.myTownCount(), all = Tables().towns.size();
+    const int mine = known.myTownCount(), all = Rows<Town>().size();
     Util::SetUILabel(m_occupationRate, Format("{0}%", all > 0 ? mine * 100 / all : 0));
     Util::SetUILabel(m_occupationCountLabel, {"{0}/{1} 거점", mine, all});
     Util::SetUISpriteColor(m_occupiedStateColorMark, m_occupiedStateColor);

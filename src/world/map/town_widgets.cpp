@@ -3,7 +3,6 @@
 #include "core/central_timer.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/competitions.h"
 #include "engine/drawing/renderer.h"
 #include "engine/drawing/text_mesh.h"
@@ -72,7 +71,7 @@ void TownData::UpdateOwnerUI() {
 }
 
 void TownData::CheckMatchPreset(int townId) {
-    for (const MatchPreset& preset : Tables().matchPresets) {
+    for (const MatchPreset& preset : Rows<MatchPreset>()) {
         const auto& flag = (*Mine().saveflags)[preset.saveflagId];
         if (preset.town != townId || !flag || flag->saveValue != preset.value) continue;
         return MapLabel::Show(object().Find("Owner"), preset.nationName);

@@ -3,7 +3,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/localization.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/towns.h"
 #include "net/http_request.h"
@@ -175,14 +174,14 @@ void WorldMapControlFlow::ManageTown(std::optional<int> townId) {
 // ---- Battle fields and instances
 
 void WorldMapControlFlow::ReconBattleField(EnumData::BattleFieldSearchType searchType) {
-    const BattleField* const field = Tables().battleFields[controlBattleFieldId];
+    const BattleField* const field = Rows<BattleField>()[controlBattleFieldId];
     if (!field) return;
     PrepareMap(field->battleMap);
     BattleFieldController::instance().RequestAddWaitUser(searchType);
 }
 
 void WorldMapControlFlow::DefenseDeckBattleField() {
-    const BattleField* const field = Tables().battleFields[controlBattleFieldId];
+    const BattleField* const field = Rows<BattleField>()[controlBattleFieldId];
     if (!field) return;
     TheBattle().SetBattleMode(BattleMode::BattleFieldDefenseDeck);
     PrepareMap(field->battleMap);

@@ -8,7 +8,6 @@
 #include "core/looks/sounds_lib.h"
 #include "core/restart.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/towns.h"
 #include "engine/drawing/camera.h"
@@ -83,7 +82,7 @@ void WorldMapController::OnStarted() {
     BGMPlayer::instance().Play(SoundsLib::GetAudioClip("BGM/Track01"), true);
 
     std::map<int, bool> revealed;  // by Clouds id
-    const auto& towns = Tables().towns;
+    const auto& towns = Rows<Town>();
     for (const int id : Util::GetTowns(EnumData::OccupyType::ALL)) {
         const int cloud = towns[id] ? towns[id]->cloud : 0;
         const auto [known, isNew] = revealed.try_emplace(cloud);
@@ -173,7 +172,7 @@ void WorldMapController::WorldMapStandBy() {
 static const Instance* LastInstance() {
     const SceneDataPipe& battle = TheBattle();
     const int id = WorldMapControlFlow::instance().controlInstanceId;
-    return battle.lastBattleMode == BattleMode::Instance ? Tables().instances[id] : nullptr;
+    return battle.lastBattleMode == BattleMode::Instance ? Rows<Instance>()[id] : nullptr;
 }
 static bool DidWinLastBattle() {
     return LoadedSceneCheckUtil::lastLoadedScene == "BattleMap" && TheBattle().isWin();

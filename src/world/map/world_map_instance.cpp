@@ -8,7 +8,6 @@
 #include "core/enums/shops.h"
 #include "core/enums/world.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "data/tables/towns.h"
 #include "engine/device/collider.h"
@@ -78,7 +77,7 @@ bool WorldMapInstance::TrySetPosition(UserInstance& instance) {
         instance.posX = static_cast<int>(at.x);
         instance.posY = static_cast<int>(at.y);
     };
-    const auto& allTowns = Tables().towns;
+    const auto& allTowns = Rows<Town>();
     if (entry == InstanceEntry::Fix) {
         const Vec2 own{static_cast<float>(row.x), static_cast<float>(row.y)};
         if (!IsFree(own)) return false;
@@ -125,7 +124,7 @@ engine::Object* WorldMapInstance::Find(int instanceId) {
 // An instance with the entry "Override" stands in a town's place and hides the town.
 static void ShowOverriddenTown(int instanceId, bool isShown) {
     const WorldMapController* const map = WorldMapController::instance();
-    const ::Instance* const row = Tables().instances[instanceId];
+    const ::Instance* const row = Rows<Instance>()[instanceId];
     if (map && row && row->entry == ToInt(InstanceEntry::Override))
         Util::SetObjectVisible(map->GetTownObj(row->town), isShown);
 }

@@ -1,7 +1,6 @@
 // News on the world map after a battle or a search: instances, battle fields, towns won and lost.
 #include "core/looks/prefabs_lib.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/instances.h"
 #include "engine/device/sound.h"
@@ -60,7 +59,7 @@ engine::Routine WorldMapController::UpdateInstances(bool /*willFocusTown*/, bool
 // ---- Battle fields
 
 void WorldMapController::AllocateBattleField() {
-    for (const BattleField& field : Tables().battleFields) {
+    for (const BattleField& field : Rows<BattleField>()) {
         auto* const marker = Util::InstantiateOn(PrefabsLib::worldMapInstance(), m_battleFields);
         if (!marker) return;
         if (engine::Object* const old = GetTownObj(field.id)) old->DestroyNow();

@@ -7,7 +7,6 @@
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "data/kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "engine/device/collider.h"
 #include "engine/device/sound.h"
@@ -61,7 +60,7 @@ static Color OwnerColor(const UserTown* town) {
 }
 
 void WorldMapController::UpdateTownObj(Object* townObj, int townId) {
-    const Town* const row = Tables().towns[townId];
+    const Town* const row = Rows<Town>()[townId];
     if (!townObj || !row) return;
     const UserTowns& known = *Mine().towns;
     const auto& town = known[townId];
@@ -161,7 +160,7 @@ void WorldMapController::UpdateAllTownTaxIcons() {
 
 static std::string FindCloudObjectName(int cloudId) { return Format("{0:00}", cloudId); }
 static const Cloud* CloudOf(const Object& object) {
-    return Tables().clouds[text::Parse<int>(object.name()).value_or(0)];
+    return Rows<Cloud>()[text::Parse<int>(object.name()).value_or(0)];
 }
 
 static Color PriceColor(const Cloud& cloud) {
@@ -217,7 +216,7 @@ void WorldMapController::FocusCloud(int cloudId) {
 }
 
 engine::Routine WorldMapController::OpenRegion(int cloudId) {
-    const Cloud* const cloud = Tables().clouds[cloudId];
+    const Cloud* const cloud = Rows<Cloud>()[cloudId];
     if (!cloud) co_return;
     if (!co_await ConsumingGoodsPopupController::WaitForPayment(
             {.title = "탐색", .text = "아래 비용을 소모하여 탐색합니다.", .button = "탐색"},

@@ -6,7 +6,6 @@
 #include "core/scene_util.h"
 #include "core/texts/languages.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/units.h"
 #include "guild/guild_manager.h"
@@ -103,7 +102,7 @@ void PanelUserInfo::UpdateUI() {
 void PanelUserInfo::ShowNation() const {
     UserInfo& info = *Shown().info;
     const int fieldId = ActingFieldId();
-    const BattleField* const field = Tables().battleFields[fieldId];
+    const BattleField* const field = Rows<BattleField>()[fieldId];
     if (IsOpponentShown() && info.nationName.empty() && IsMode({BattleMode::BattleField}) && field)
         info.nationName = LocalizedText("{0}의 군주", field->npcName).Build();
     if (auto* const label = Util::GetSpecificComponent<UILabelLocalized>(&object(), "Name")) {

@@ -3,7 +3,6 @@
 #include "core/build.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/lords.h"
 #include "data/tables/texts.h"
 #include "data/tables/towns.h"
@@ -50,7 +49,7 @@ void PanelNation::ShowDetail(NationTab tab) {
 }
 
 bool PanelNation::ShowTech(int techId) {
-    if (!Tables().teches[techId]) return false;
+    if (!Rows<Tech>()[techId]) return false;
     ShowDetail(NationTab::Research);
     engine::Object* const root = Util::GetUIObjectOnRoot("PanelNation/Research");
     auto* const research = root ? root->Get<PanelResearch>() : nullptr;
@@ -92,7 +91,7 @@ void PanelNation::UpdateUI() {
 // Marks the kinds of research in which something new can be reached.
 void PanelNation::UpdateResearchInfo() {
     bool isNew[3]{};
-    for (const Tech& tech : Tables().teches)
+    for (const Tech& tech : Rows<Tech>())
         if (Util::OpenedContentByCountryCode(tech.country) && tech.Tab >= 0 && tech.Tab < 3 &&
             !isNew[tech.Tab])
             isNew[tech.Tab] = Util::IsTechNeedNewTag(tech, Util::GetTechUserLevel(tech));
@@ -172,7 +171,7 @@ void PanelNation::UpdateStateInfo() {
 
 void StateRewardListItem::UpdateUI(const State& state) const {
     Util::SetUILabel(object().Find("StateName"), state.name);
-    if (const Mail* const mail = Tables().mails[state.dailyMail])
+    if (const Mail* const mail = Rows<Mail>()[state.dailyMail])
         Util::AddRewardUI(object().Find("Grid"),
                           RewardInfo::GetRewardInfos(mail->reward0, EnumData::RewardType{mail->type0}),
                           {.scale = 0.64f, .showLimit = 4});

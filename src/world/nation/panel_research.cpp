@@ -4,7 +4,6 @@
 #include "core/features.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/lords.h"
 #include "data/tables/units.h"
 #include "engine/widgets/scroll_view.h"
@@ -82,7 +81,7 @@ void PanelResearch::UpdateBoard() {
     if (!board) return;
     Extensions::DeleteChild(*board);
     int researched = 0, total = 0;
-    for (const Tech& tech : Tables().teches) {
+    for (const Tech& tech : Rows<Tech>()) {
         if (tech.Tab != ToInt(m_currentTab)) continue;
         researched += Util::GetTechUserLevel(tech);
         if (!Util::OpenedContentByCountryCode(tech.country)) continue;
@@ -97,7 +96,7 @@ void PanelResearch::UpdateBoard() {
 }
 
 bool PanelResearch::ShortCutSpecificTech(int techId) {
-    const Tech* const tech = Tables().teches[techId];
+    const Tech* const tech = Rows<Tech>()[techId];
     auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "Tabs");
     if (!tech || !tabs) return false;
     m_currentTab = ResearchTab{tech->Tab};
@@ -159,7 +158,7 @@ void TechInfo::UpdateLocks() const {
 
 // The line to the technology that must be researched first; both share a row or a column.
 void TechInfo::UpdateArrow() const {
-    const Tech* const previous = Tables().teches[m_tech->previous];
+    const Tech* const previous = Rows<Tech>()[m_tech->previous];
     auto* const line = Util::GetSpecificComponent<engine::Sprite>(&object(), "Arrow");
     if (!previous || !line) return;
     line->object().SetActive(true);
@@ -182,13 +181,13 @@ void PopupTechTooltip::Describe(engine::ComponentClass& type) {
 // Technologies of one group have the same effect, and only the best of them counts.
 static int CurrentValue(const Tech& tech) {
     int best = 0;
-    for (const Tech& each : Tables().teches)
+    for (const Tech& each : Rows<Tech>())
         if (each.group == tech.group) best = std::max(best, Features::Manager::GetValue(each.id));
     return best;
 }
 static LocalizedText DescribeEffect(const Tech& tech, int value) {
     if (tech.val.empty()) return tech.effectDesc;
-    const Unit* const hero = tech.descType == 1 ? Tables().units[value] : nullptr;
+    const Unit* const hero = tech.descType == 1 ? Rows<Unit>()[value] : nullptr;
     return hero ? LocalizedText(tech.effectDesc, hero->name) : LocalizedText(tech.effectDesc, value);
 }
 static std::string DescribeConditions(const Tech& tech, int level) {
@@ -196,7 +195,7 @@ static std::string DescribeConditions(const Tech& tech, int level) {
         LocalizedText("[{0}]군주 LV.{1} 이상", Util::HasRankForTech(tech, level) ? "FFFFFF" : "FF0000",
                       AtLevel(tech.needRank, level))
             .Build();
-    const Tech* const previous = Tables().teches[tech.previous];
+    const Tech* const previous = Rows<Tech>()[tech.previous];
     if (previous && !Util::IsTechUpgradable(tech))
         text +=
             LocalizedText("\n[FF0000]{0} ({1}/{2}) 이상", previous->name, previous->maxLv, previous->maxLv)

@@ -2,7 +2,6 @@
 
 #include "core/build.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
 #include "net/plugin_manager.h"
@@ -21,7 +20,7 @@ COMPONENT(PopupGetState)
 namespace {
 
 std::string_view NameOf(int stateId) {
-    const State* const state = Tables().states[stateId];
+    const State* const state = Rows<State>()[stateId];
     return state ? std::string_view(state->name) : std::string_view();
 }
 
@@ -30,7 +29,7 @@ LocalizedText DescribeUnlocked(int stateId) {
     constexpr int openFromTheStart = 1510001;
     const UnitTree* first = nullptr;
     int count = 0;
-    for (const UnitTree& tree : Tables().unitTrees) {
+    for (const UnitTree& tree : Rows<UnitTree>()) {
         if (tree.id == openFromTheStart || tree.state != stateId ||
             !Util::OpenedContentByCountryCode(tree.country))
             continue;

@@ -2,7 +2,6 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/localization.h"
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
@@ -18,7 +17,7 @@ void PopupRiotOccurred::Show(const std::vector<int>& townsList, engine::Callback
     popup->m_callback = std::move(callback);
     std::string names;
     for (const int id : townsList)
-        if (const Town* const town = Tables().towns[id])
+        if (const Town* const town = Rows<Town>()[id])
             names += (names.empty() ? "" : ", ") + Localization::Get(town->name);
     Util::SetUILabel(popup->object().Find("Desc"),
                      {"다음 {0}개 거점에서 반란이 발생했습니다!", static_cast<int>(townsList.size())});

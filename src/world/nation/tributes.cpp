@@ -2,7 +2,6 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/time_texts.h"
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "guild/missions/guild_missions.h"
 #include "net/http_request.h"
@@ -53,7 +52,7 @@ void PanelPopupRiotReceive::UpdateUI() {
         return std::tuple(!pays, !(pays && left < 0), !isOwn, left, townId);
     };
     std::vector<int> ids;
-    for (const Town& town : Tables().towns)
+    for (const Town& town : Rows<Town>())
         if (town.popularityReward != 0) ids.push_back(town.id);
     std::ranges::sort(ids, {}, rank);
     m_grid->ChangeItem(std::move(ids));
@@ -98,8 +97,8 @@ void PanelPopupRiotReceive::ClosePanelWithInvadedPopup() {
 }
 
 void RiotReceiveListItem::UpdateData(const int& townId) {
-    const Town* const row = Tables().towns[townId];
-    const State* const state = row ? Tables().states[row->state] : nullptr;
+    const Town* const row = Rows<Town>()[townId];
+    const State* const state = row ? Rows<State>()[row->state] : nullptr;
     const auto rewards =
         row ? RewardInfo::GetRewardInfos(row->popularityReward, EnumData::RewardType{row->popularityType})
             : std::vector<RewardInfo>();

@@ -6,7 +6,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
 #include "core/texts/time_texts.h"
-#include "data/permanent_data.h"
 #include "data/tables/rankings.h"
 #include "data/tables/towns.h"
 #include "net/http_request.h"
@@ -97,7 +96,7 @@ void PanelShamBattle::UpdateCommonUI() {
     Util::SetUILabel(object().Find("Rate/Value"), {"{0:##0.00}%", player.shamWinningRate()});
     Util::SetUILabel(object().Find("Wins/Value"), Util::Commify(player.shamWin));
     Util::SetUILabel(object().Find("Losses/Value"), Util::Commify(player.shamLose));
-    const Ranking* const ranking = Tables().rankings[shamRanking];
+    const Ranking* const ranking = Rows<Ranking>()[shamRanking];
     if (!ranking) return;
     const DayOfWeek day{ranking->updateDay};
     Util::SetUILabel(
@@ -108,7 +107,7 @@ void PanelShamBattle::UpdateCommonUI() {
 }
 
 void PanelShamBattle::UpdateTowns() {
-    if (const Ranking* const ranking = Tables().rankings[shamRanking])
+    if (const Ranking* const ranking = Rows<Ranking>()[shamRanking])
         Util::SetUILabel(object().Find("RemainedResetTime"),
                          Util::GetRemainingTime(ServerTime::GetRemainedTimeSpanTo(
                              DayOfWeek{ranking->updateDay}, ranking->updateHour)));
@@ -123,7 +122,7 @@ void PanelShamBattle::FillList() {
     Util::SetObjectVisible(object().Find("List"), !m_showsRewards);
     Util::SetObjectVisible(object().Find("RewardList"), m_showsRewards);
     if (m_showsRewards)
-        m_rewards->ChangeItem(Tables().rankingRewards.Where(
+        m_rewards->ChangeItem(Rows<RankingReward>().Where(
             [](const RankingReward& tier) { return tier.rankingsID == shamRanking; }));
     else
         m_towns->ChangeItem(Mine().towns->GetMyCastleIDs());

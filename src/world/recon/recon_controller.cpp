@@ -17,7 +17,6 @@
 #include "core/texts/number_util.h"
 #include "core/tutorial_util.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/items.h"
@@ -66,7 +65,7 @@ using Zorvik::UnitSide;
 // The battle field that the player is about to attack; null when the scene is about a town.
 static const BattleField* ActingField() {
     const int id = ActingFieldId();
-    return TheBattle().isBattleFieldMode() ? Tables().battleFields[id] : nullptr;
+    return TheBattle().isBattleFieldMode() ? Rows<BattleField>()[id] : nullptr;
 }
 static int ShownTownId() { return ActingField() || FieldDefence() ? 0 : ActingTownId(); }
 static std::shared_ptr<UserTown> ShownTown() { return (*Mine().towns)[ShownTownId()]; }
@@ -101,13 +100,12 @@ void ReconController::OnStarted() {
 engine::Routine ReconController::Load() {
     co_await engine::EndOfFrame();
     SceneDataPipe& battle = TheBattle();
-    const PermanentData& data = Tables();
-    const Town* const place = data.towns[ShownTownId()];
+    const Town* const place = Rows<Town>()[ShownTownId()];
     const BattleField* const ground = ActingField();
-    const BattleMap* const map = data.battleMaps[FieldDefence() ? FieldDefence()->battleMap()
-                                                 : ground       ? ground->battleMap
-                                                 : place        ? place->battleMap
-                                                                : 0];
+    const BattleMap* const map = Rows<BattleMap>()[FieldDefence() ? FieldDefence()->battleMap()
+                                                   : ground       ? ground->battleMap
+                                                   : place        ? place->battleMap
+                                                                  : 0];
     BattleMapController* const field = BattleMapController::instance();
     if (!map || !field) throw std::invalid_argument("Does not set current battlemapID.");
     battle.battlemapID = map->id;
@@ -347,10 +345,10 @@ void ReconController::UpdateUI() {
     }
     BattleInput::instance().onArranging = {
         this, [this](IntVector2 gridPos) { Look(UnitCommonFunc::GetUnitDataByGridPos(gridPos, true)); }};
-    if (const Town* const place = Tables().towns[ShownTownId()])
+    if (const Town* const place = Rows<Town>()[ShownTownId()])
         Util::SetUILabel(Part("TownName/Label"), place->name);
     const BattleField* const field = ActingField();
-    if (const BattleMap* const ground = field ? Tables().battleMaps[field->battleMap] : nullptr)
+    if (const BattleMap* const ground = field ? Rows<BattleMap>()[field->battleMap] : nullptr)
         Util::SetUILabel(Part("TownName/Label"), ground->name);
     Util::SetObjectVisible(Part("Routes"), GetTacticCounts() > 1);
     if (m_curReconState == ReconState::Def) return;
@@ -390,7 +388,7 @@ void ReconController::UpdateBattleFieldLootUI(const BattleField& field) {
           {"Loot/Silver", field.productionType1, field.productionValue1}}) {
         const EnumData::BattleFieldRewardType type{kind};
         const GoodsType goods = Util::GetBattleFieldRewardGoodsType(type);
-        const Item* const item = Tables().items[Util::GetBattleFieldRewardItemId(type)];
+        const Item* const item = Rows<Item>()[Util::GetBattleFieldRewardItemId(type)];
         engine::Object* const row = Part(path);
         Util::SetObjectVisible(row, kind != 0);
         if (auto* const loot = row ? row->Get<ReconLootInfoUI>() : nullptr)
@@ -435,7 +433,7 @@ engine::Routine ReconController::UpdateTacticType(TacticsType type) {
 
 int ReconController::GetChangeMatchingCost() {
     const MyUserData& mine = Mine();
-    const DigitValue* const prices = Tables().digitValues[mine.towns->myTownCount()];
+    const DigitValue* const prices = Rows<DigitValue>()[mine.towns->myTownCount()];
     constexpr std::array ranges{ToInt(EnumData::LeaderEffectRange::ChangeOpponent)};
     return prices ? Util::Percent(prices->userChangeSilver, 100 - mine.GetSilverCostBonus(ranges)) : 0;
 }

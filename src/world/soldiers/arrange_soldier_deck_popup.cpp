@@ -1,7 +1,6 @@
 #include "world/soldiers/arrange_soldier_deck_popup.h"
 
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
@@ -52,14 +51,14 @@ void ArrangeSoldierDeckPopup::AddRow(ArrangeType type, int id) {
                                                            {.targetName = std::to_string(id)})
                                      : nullptr;
     if (!row) return;
-    const Town* const town = Tables().towns[id];
-    const BattleField* const field = Tables().battleFields[id];
-    const State* const state = Tables().states[town ? town->state : field ? field->state : 0];
+    const Town* const town = Rows<Town>()[id];
+    const BattleField* const field = Rows<BattleField>()[id];
+    const State* const state = Rows<State>()[town ? town->state : field ? field->state : 0];
     if (town) Mark(id, {static_cast<float>(town->position_X), static_cast<float>(town->position_Y)});
     if (field) Mark(id, {static_cast<float>(field->position_X), static_cast<float>(field->position_Y)});
     const auto& held = (*Mine().towns)[id];
     if (held) TownDisplay::ShowPicture(row->Find("Picture"), *held);
-    const Unit* const mayor = Tables().units[held ? held->mayorUnitId : 0];
+    const Unit* const mayor = Rows<Unit>()[held ? held->mayorUnitId : 0];
     Util::SetUILabel(row->Find("TextState"), state ? state->name : "");
     Util::SetUILabel(row->Find("TextTown"), town ? town->name : field ? field->npcName : "");
     Util::SetUILabel(row->Find("TextMayor"), type == ArrangeType::BattleField ? "-"

@@ -6,7 +6,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/texts/format.h"
-#include "data/permanent_data.h"
 #include "data/tables/soldiers.h"
 #include "engine/device/sound.h"
 #include "engine/widgets/grid.h"
@@ -80,7 +79,7 @@ void PanelSoldierDeck::InsertSoldierDeck(engine::Object& grid, int deckId) {
     int levels = 0, power = 0;
     for (int slot = 1; slot <= 4; ++slot) {
         const int soldierId = deck->soldierIds[static_cast<std::size_t>(slot - 1)];
-        const Soldier* const soldier = Tables().soldiers[soldierId];
+        const Soldier* const soldier = Rows<Soldier>()[soldierId];
         const int level = Mine().soldiers->GetUserSoldierLevel(soldierId);
         levels += level;
         if (soldier && Soldiers::IsOwned(soldierId))
@@ -126,7 +125,7 @@ void PanelSoldierDeck::SetFocus(int deckId) {
 
 // ---- Adding a deck
 
-static const SoldierSlot* NextSlot() { return Tables().soldierSlots[Mine().soldierDecks->size() + 1]; }
+static const SoldierSlot* NextSlot() { return Rows<SoldierSlot>()[Mine().soldierDecks->size() + 1]; }
 
 void PanelSoldierDeck::ShowNextDeck(engine::Object& grid) {
     const SoldierSlot* const slot = NextSlot();

@@ -4,7 +4,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/soldiers.h"
 #include "engine/device/sound.h"
@@ -74,7 +73,7 @@ void PanelSoldierTraining::OnTabChanged(ZorvikButton& tab) {
 void PanelSoldierTraining::SetSoldierList() {
     engine::Object* const grid = object().Find("Mercenary/List/Scroll View/Grid");
     if (!grid) return;
-    for (const Soldier& soldier : Tables().soldiers) {
+    for (const Soldier& soldier : Rows<Soldier>()) {
         engine::Object* const card =
             Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Soldiers/SoldierCard"), grid,
                                 {.targetName = std::to_string(soldier.id)});
@@ -89,7 +88,7 @@ void PanelSoldierTraining::SelectSoldier(int soldierId) {
     if (soldierId != m_selectedSoldierId)
         engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE_Select"));
     m_selectedSoldierId = soldierId;
-    for (const Soldier& soldier : Tables().soldiers) {
+    for (const Soldier& soldier : Rows<Soldier>()) {
         engine::Object* const card =
             object().Find("Mercenary/List/Scroll View/Grid/" + std::to_string(soldier.id));
         if (!card) continue;
@@ -106,7 +105,7 @@ void PanelSoldierTraining::SelectSoldier(int soldierId) {
 }
 
 void PanelSoldierTraining::ShowSoldierInfo() {
-    const Soldier* const soldier = Tables().soldiers[m_selectedSoldierId];
+    const Soldier* const soldier = Rows<Soldier>()[m_selectedSoldierId];
     engine::Object* const box = object().Find("Mercenary/RightBox");
     if (!soldier || !box || !box->IsActive()) return;  // meters can only run while the box is visible
     const int level = LevelOf(soldier->id);
@@ -122,7 +121,7 @@ void PanelSoldierTraining::ShowSoldierInfo() {
         equip->SetOnClickHandler([unit](ItemUI& icon) { IconTooltip::Show(icon, unit); });
     }
     ShowJobRanges(*box, unit->jobID());
-    const GetSkill* const skills = Tables().getSkills[unit->jobType()];
+    const GetSkill* const skills = Rows<GetSkill>()[unit->jobType()];
     Util::SetButtonEnable(box->Find("BtnArtifice"), skills && !skills->skillId.empty());
 
     const bool isOwned = Soldiers::IsOwned(soldier->id);
@@ -160,7 +159,7 @@ void PanelSoldierTraining::OnChanged(std::string_view cause, const Reply& reply)
 }
 
 engine::Routine PanelSoldierTraining::RequestRecruitSoldier() {
-    const Soldier* const soldier = Tables().soldiers[m_selectedSoldierId];
+    const Soldier* const soldier = Rows<Soldier>()[m_selectedSoldierId];
     if (!soldier || !co_await ConsumingGoodsPopupController::WaitForPayment(
                         {.title = "용병", .text = {"{0}을(를) 모병합니다.", soldier->name}, .button = "모병"},
                         {{GoodsType{soldier->getType}, soldier->getValue}}))
@@ -171,7 +170,7 @@ engine::Routine PanelSoldierTraining::RequestRecruitSoldier() {
 }
 
 void PanelSoldierTraining::ChooseLevel() {
-    const Soldier* const soldier = Tables().soldiers[m_selectedSoldierId];
+    const Soldier* const soldier = Rows<Soldier>()[m_selectedSoldierId];
     const int level = LevelOf(m_selectedSoldierId);
     constexpr int highest = LevelUtil::highestSoldierLevel;
     auto* const popup = soldier && level < highest ? PanelPopup2Buttons::CreateInstance() : nullptr;
@@ -190,7 +189,7 @@ void PanelSoldierTraining::ChooseLevel() {
 }
 
 engine::Routine PanelSoldierTraining::RequestTrainingSoldier(int level) {
-    const Soldier* const soldier = Tables().soldiers[m_selectedSoldierId];
+    const Soldier* const soldier = Rows<Soldier>()[m_selectedSoldierId];
     const int cost = Soldiers::GetTrainingCost(*soldier, LevelOf(soldier->id), level);
     const bool isPaid = co_await ConsumingGoodsPopupController::WaitForPayment(
         {.title = "용병",

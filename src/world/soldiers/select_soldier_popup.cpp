@@ -1,7 +1,6 @@
 #include "world/soldiers/select_soldier_popup.h"
 
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/soldiers.h"
 #include "engine/widgets/grid.h"
 #include "net/http_request.h"
@@ -25,7 +24,7 @@ void SelectSoldierPopup::Show(int deckId, int slotId, engine::Callback<void(int)
     popup->m_slotId = slotId;
     popup->onClickSoldier = std::move(onSelected);
     engine::Object* const grid = popup->object().Find("List/Scroll View/Grid");
-    for (const Soldier& soldier : Tables().soldiers) {
+    for (const Soldier& soldier : Rows<Soldier>()) {
         if (!grid || !Soldiers::IsOwned(soldier.id)) continue;
         engine::Object* const card =
             Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Soldiers/SoldierCard"), grid,

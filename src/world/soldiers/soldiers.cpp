@@ -3,7 +3,6 @@
 #include "core/features.h"
 #include "data/kinds.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/lords.h"
 #include "data/tables/soldiers.h"
@@ -22,7 +21,7 @@ static constexpr int highestLevel = 99;  // of lords
 bool Soldiers::IsOwned(int soldierId) { return Mine().soldiers->GetUserSoldier(soldierId) != nullptr; }
 
 std::shared_ptr<UserUnit> Soldiers::MakeUnit(const Soldier& soldier, int level) {
-    const Unit* const row = Tables().units[soldier.unitId];
+    const Unit* const row = Rows<Unit>()[soldier.unitId];
     const int jobType = row ? row->jobType : 0;
     auto unit = std::make_shared<UserUnit>(
         UserUnit::Description{.uid = Mine().info->uid,
@@ -45,7 +44,7 @@ bool Soldiers::IsLimitLevel(int level) {
 int Soldiers::GetNextRankForTraining(int level) {
     const int bonus = Features::Manager::GetValue(Ids::soldierTraining);
     int lowest = highestLevel;
-    for (const LevelExp& row : Tables().levelExps)
+    for (const LevelExp& row : Rows<LevelExp>())
         if (row.soldierMaxLv + bonus > level) lowest = std::min(lowest, row.id);
     return lowest;
 }
@@ -54,7 +53,7 @@ LocalizedText Soldiers::WhyNotRecruited(const Soldier& soldier) {
     const UserInfo& player = *Mine().info;
     if (player.level() < soldier.rank) return {"군주랭크 {0}이상 필요.", soldier.rank};
     if (player.vipLevel() < soldier.vipLv) return {"VIP {0}LV 이상 필요.", soldier.vipLv};
-    const Tech* const tech = Tables().teches[soldier.techId];
+    const Tech* const tech = Rows<Tech>()[soldier.techId];
     if (soldier.techId != 0 && Features::Manager::GetTechLevel(soldier.techId, player.uid) < soldier.techLv)
         return {"연구 {0} {1}LV 이상 필요.", tech ? LocalizedText(tech->name).Build() : std::string(),
                 soldier.techLv};
@@ -74,9 +73,8 @@ int Soldiers::GetTrainingCost(const Soldier& soldier, int from, int to) {
 // ---- Display
 
 void Soldiers::Show(engine::Object* card, int soldierId, int level) {
-    const PermanentData& data = Tables();
-    const Soldier* const soldier = data.soldiers[soldierId];
-    const Unit* const unit = soldier ? data.units[soldier->unitId] : nullptr;
+    const Soldier* const soldier = Rows<Soldier>()[soldierId];
+    const Unit* const unit = soldier ? Rows<Unit>()[soldier->unitId] : nullptr;
     if (!card || !unit) return;
     Util::SetUILabel(card->Find("Name"), unit->name);
     Util::SetUILabel(card->Find("Sort"), {"LV.{0}", level});

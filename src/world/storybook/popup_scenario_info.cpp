@@ -4,7 +4,6 @@
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/relations.h"
 #include "data/tables/story.h"
 #include "data/tables/texts.h"
@@ -37,13 +36,13 @@ static LocalizedText ChapterTitle(const Scenario& scenario) {
     const bool isOtherWay =
         scenario.chapterNo == 4 && !text::EqualsIgnoreCase(scenario.needAmbition, "minus");
     const StringDefine* const name =
-        Tables().stringDefines[firstName + scenario.chapterNo + (isOtherWay ? 1 : 0)];
+        Rows<StringDefine>()[firstName + scenario.chapterNo + (isOtherWay ? 1 : 0)];
     return {"제 {0} 장 {1}", scenario.chapterNo, name ? std::string_view(name->txt) : std::string_view()};
 }
 
 void PopupScenarioInfo::ShowPanelImpl() {
     const SceneDataPipe& battle = TheBattle();
-    const Scenario* const scenario = Tables().scenarios[battle.scenarioId];
+    const Scenario* const scenario = Rows<Scenario>()[battle.scenarioId];
     if (!scenario) return;
     const MyUserData& mine = Mine();
     const bool hasAmbition = battle.storybookId == ClientConst::STORYBOOK_ZORVIK;
@@ -93,6 +92,6 @@ void PopupScenarioStart::Show(std::string_view scenarioName, std::string_view sc
 }
 
 void PopupScenarioStart::ShowCurrentRelation() {
-    if (const RelationList* const relation = Tables().relationLists[TheBattle().relationId])
+    if (const RelationList* const relation = Rows<RelationList>()[TheBattle().relationId])
         Show(relation->scenarioName, relation->scenarioImage, relation->desc, {});
 }

@@ -1,7 +1,6 @@
 #include "world/storybook/popup_stage_need_unit.h"
 
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "engine/widgets/grid.h"
 #include "player/my_user_data.h"
@@ -14,18 +13,17 @@
 COMPONENT(PopupStageNeedUnit)
 
 void PopupStageNeedUnit::Show(const std::vector<int>& unitIds) {
-    const PermanentData& data = Tables();
     auto* const popup = Util::InstantiateOnUIRoot<PopupStageNeedUnit>(PrefabsLib::popupStageNeedUnit());
     engine::Object* const grid = popup ? popup->object().Find("List/Scroll View/Grid") : nullptr;
     if (!grid) return;
     for (const int id : unitIds) {
         engine::Object* const row = Util::InstantiateOn(PrefabsLib::stageNeedUnitListItem(), grid);
-        const Unit* const unit = data.units[id];
+        const Unit* const unit = Rows<Unit>()[id];
         if (!row || !unit) continue;
         if (auto* const face = row->GetInChildren<UnitUI>(true)) face->SetUnit(id, 0);
-        const auto node = std::ranges::find(data.unitTreeNodes, id, &UnitTreeNode::getId);
-        const int treeId = node == data.unitTreeNodes.end() ? 0 : node->setId;
-        const UnitTree* const tree = data.unitTrees[treeId];
+        const auto node = std::ranges::find(Rows<UnitTreeNode>(), id, &UnitTreeNode::getId);
+        const int treeId = node == Rows<UnitTreeNode>().end() ? 0 : node->setId;
+        const UnitTree* const tree = Rows<UnitTree>()[treeId];
         const auto& known = (*Mine().unitTrees)[treeId];
         Util::SetUILabel(row->Find("Name"), unit->name);
         Util::SetUILabel(row->Find("TreeName"), tree ? tree->name : Text());

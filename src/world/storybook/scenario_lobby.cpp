@@ -2,7 +2,6 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/instances.h"
 #include "social/missions/panel_mission_info.h"
 #include "ui/popups/panel_popup_2buttons.h"
@@ -75,7 +74,7 @@ void PanelPopupGoChronicle::Ask() {
 }
 
 void PanelPopupGoChronicle::GoChronicle() {
-    const Instance* const instance = Tables().instances[WorldMapControlFlow::instance().controlInstanceId];
+    const Instance* const instance = Rows<Instance>()[WorldMapControlFlow::instance().controlInstanceId];
     const char* scene = "WorldMap";
     if (TheBattle().isScenarioMode())
         scene = "StageSelect";

@@ -9,7 +9,6 @@
 #include "core/resource_manager.h"
 #include "core/texts/format.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/towns.h"
 #include "engine/application.h"
@@ -57,7 +56,7 @@ engine::Routine ScenarioMapMain::InitScenarioMap() {
     battle.GetScriptData(battleMapId, scriptName, runningScript.place);
     battle.battlemapID = battleMapId;
     if (battle.scenarioId > 0) engine::Stored().SetInt(Util::GetLastPlayScenarioSaveKey(), battle.scenarioId);
-    const BattleMap* const map = Tables().battleMaps[battleMapId];
+    const BattleMap* const map = Rows<BattleMap>()[battleMapId];
     if (map) ScenarioTitle::SetMainTitle(map->mapTitle);
 
     battle.ClearInfo(false);
@@ -90,7 +89,7 @@ static constexpr engine::Vec2 pictureSize{12.8f, 7.2f};
 
 void ScenarioMapMain::SetEventMapTexture(int mapId, bool isOuterMap) {
     ClearEventMapTexture();
-    const Town* const town = isOuterMap ? Tables().towns[mapId] : nullptr;
+    const Town* const town = isOuterMap ? Rows<Town>()[mapId] : nullptr;
     if (town) {
         const int size = std::clamp(town->grade, 1, 3);
         m_townMap = Util::InstantiateOn<TownMap>(
@@ -102,7 +101,7 @@ void ScenarioMapMain::SetEventMapTexture(int mapId, bool isOuterMap) {
         m_townMap->InitTownMap(mapId);
         return;
     }
-    const EventMap* const map = Tables().eventMaps[mapId];
+    const EventMap* const map = Rows<EventMap>()[mapId];
     if (!m_picture || !map) return;
     m_picture->SetSprite(SpritesLib::GetEventMapImage(mapId));
     m_picture->flipX = map->isFlip > 0;

@@ -9,7 +9,6 @@
 #include "core/texts/number_util.h"
 #include "core/texts/time_texts.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "data/tables/units.h"
 #include "engine/application.h"
@@ -42,7 +41,7 @@ static constexpr const char* lastStorybookKey = "lastStorybookId";
 static std::string LastPlayedKey(int storybookId) {
     return UserStorybooks::GetPrefsKeyString_StorybookRecentPlayed(Mine().info->uid, storybookId);
 }
-static const Storybook* RowOf(int storybookId) { return Tables().storybooks[storybookId]; }
+static const Storybook* RowOf(int storybookId) { return Rows<Storybook>()[storybookId]; }
 
 void StorybookSelectPopup::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
@@ -111,7 +110,7 @@ void StorybookSelectPopup::ScrollToFocused() {
 
 static bool IsStillPublished(const Storybook& storybook) {
     return storybook.serialization == 1 &&
-           std::ranges::any_of(Tables().scenarios, [&](const Scenario& scenario) {
+           std::ranges::any_of(Rows<Scenario>(), [&](const Scenario& scenario) {
                const auto opens = DateTime::Parse(scenario.openDate);
                return scenario.StorybookId == storybook.id && opens && *opens > ServerTime::Now();
            });
@@ -119,7 +118,7 @@ static bool IsStillPublished(const Storybook& storybook) {
 
 void StorybookSelectPopup::UpdateUI() {
     m_storybooks.clear();
-    for (const Storybook& storybook : Tables().storybooks) {
+    for (const Storybook& storybook : Rows<Storybook>()) {
         if (!Util::OpenedContentByCountryCode(storybook.country)) continue;
         if (m_seriesTabType != SeriesTabType::All &&
             IsStillPublished(storybook) != (m_seriesTabType == SeriesTabType::Serializing))
@@ -285,7 +284,7 @@ void StorybookSelectListItem::ShowConditions(const Storybook& storybook) const {
     const MyUserData& player = Mine();
     std::string missing;
     for (const int unitId : storybook.needUnit) {
-        const Unit* const unit = Tables().units[unitId];
+        const Unit* const unit = Rows<Unit>()[unitId];
         if (!unit || player.units->HaveUnit(unitId)) continue;
         missing += (missing.empty() ? "" : ", ") + Localization::Get(unit->name);
     }

@@ -1,6 +1,5 @@
 #include "world/town/building_upgrades.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/texts.h"
 #include "data/tables/towns.h"
 #include "player/land/town_rules.h"
@@ -78,12 +77,12 @@ TownUpgradePlan::Cost TownUpgradePlan::GetTotalCost() const {
 // ---- Names and missions
 
 const TownFunctionGroup* BuildingUpgrades::GroupOf(int townId, TownBuildingType building) {
-    return Tables().townFunctionGroups[TownUtil::GetFunctionGroupId(townId, building)];
+    return Rows<TownFunctionGroup>()[TownUtil::GetFunctionGroupId(townId, building)];
 }
 
 std::string_view BuildingUpgrades::GetFigureName(int resultType) {
     constexpr int firstName = 9000479;
-    const StringDefine* const name = Tables().stringDefines[firstName + resultType];
+    const StringDefine* const name = Rows<StringDefine>()[firstName + resultType];
     return name ? std::string_view(name->txt) : std::string_view();
 }
 

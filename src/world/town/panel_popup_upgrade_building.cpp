@@ -4,7 +4,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
@@ -80,7 +79,7 @@ void PanelPopupUpgradeBuilding::ClosePanelImpl() {
 void PanelPopupUpgradeBuilding::UpdateDetailInfo() {
     const TownFunctionGroup* const group = BuildingUpgrades::GroupOf(m_townId, m_building);
     const int functionId = FunctionAt(level());
-    const TownFunction* const now = Tables().townFunctions[functionId];
+    const TownFunction* const now = Rows<TownFunction>()[functionId];
     if (!now) return;
     m_sound = SoundsLib::GetBuildingUpgradeSE(m_townId, m_building);
     m_player = engine::SoundManager::PlaySE(m_sound);
@@ -97,7 +96,7 @@ void PanelPopupUpgradeBuilding::UpdateDetailInfo() {
 }
 
 void PanelPopupUpgradeBuilding::ShowEffects(const TownFunction& now) const {
-    const auto& functions = Tables().townFunctions;
+    const auto& functions = Rows<TownFunction>();
     const bool isHighest = level() >= maxLevel();
     const TownFunction* const next = isHighest ? nullptr : functions[FunctionAt(level() + 1)];
     const TownFunction* const top = functions[FunctionAt(maxLevel())];
@@ -164,7 +163,7 @@ engine::Routine PanelPopupUpgradeBuilding::Upgrade(bool isByGold) {
 
     const TownFunctionGroup* const group = BuildingUpgrades::GroupOf(m_townId, m_building);
     const std::string_view name = group ? std::string_view(group->name) : std::string_view();
-    const Town* const town = Tables().towns[m_townId];
+    const Town* const town = Rows<Town>()[m_townId];
     const auto cost = [&](UpgradeCostType type) {
         return TownUtil::GetBuildingUpgradeCost(type, functionId);
     };

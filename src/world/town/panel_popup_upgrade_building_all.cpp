@@ -1,7 +1,6 @@
 #include "world/town/panel_popup_upgrade_building_all.h"
 
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "data/town_util.h"
 #include "net/http_request.h"
@@ -98,7 +97,7 @@ void PanelPopupUpgradeBuildingAll::ShowRow(TownBuildingType building) {
     const int level = m_plan->level(building), target = m_plan->target(building);
     const int highest = TownUtil::GetBuildingMaxLevel(m_userTown->id, building);
     const auto functionAt = [&](int each) {
-        return Tables().townFunctions[TownUtil::GetFunctionIdByLevel(group ? group->id : 0, each)];
+        return Rows<TownFunction>()[TownUtil::GetFunctionIdByLevel(group ? group->id : 0, each)];
     };
     const TownFunction *const now = functionAt(level), *const then = functionAt(target),
                               *const top = functionAt(highest);

@@ -6,7 +6,6 @@
 #include "core/looks/sounds_lib.h"
 #include "core/scene_util.h"
 #include "core/tutorial_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "engine/drawing/camera.h"
 #include "player/land/user_defense_decks.h"
@@ -38,8 +37,7 @@ void TownMainController::Init() {
 }
 
 void TownMainController::ShowTown() {
-    const PermanentData& data = Tables();
-    const Town* const town = data.towns[ActingTownId()];
+    const Town* const town = Rows<Town>()[ActingTownId()];
     if (!town) return;
     const std::string size = std::to_string(std::clamp(town->grade, 1, 3));
     if (m_townMap) m_townMap->object().DestroyNow();
@@ -51,7 +49,7 @@ void TownMainController::ShowTown() {
         PrefabsLib::GetPrefab("Prefabs/Town/BuildingLabels_0" + size), {.targetName = "BuildingLabels"});
     UpdateBuildingLabels();
 
-    const State* const state = data.states[town->state];
+    const State* const state = Rows<State>()[town->state];
     Util::SetUILabel(
         m_townName ? m_townName->Find("Label") : nullptr,
         {"나라 {0}의 {1}", state ? std::string_view(state->name) : std::string_view(), town->name});

@@ -4,7 +4,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "data/town_util.h"
 #include "engine/objects/tween.h"
@@ -38,7 +37,7 @@ int TownMap::size() const { return std::clamp(m_town->grade, 1, 3); }
 
 void TownMap::InitTownMap(int townId) {
     m_townId = townId;
-    m_town = Tables().towns[townId];
+    m_town = Rows<Town>()[townId];
     if (!m_town) return;
     ShowSurroundings();
     ShowInterior();
@@ -163,7 +162,7 @@ void Lighten(engine::Object* building) {
 
 int ValueAt(int townId, TownBuildingType building, int level) {
     const int group = TownUtil::GetFunctionGroupId(townId, building);
-    const TownFunction* const function = Tables().townFunctions[TownUtil::GetFunctionIdByLevel(group, level)];
+    const TownFunction* const function = Rows<TownFunction>()[TownUtil::GetFunctionIdByLevel(group, level)];
     return function ? function->resultValue : 0;
 }
 
@@ -211,7 +210,7 @@ void TownMap::UpgradeBuilding(TownBuildingType buildingType, int curLev) {
     if (!toast) return;
     toast->DepthGrade = DepthManager::Grade::Urgent5th;
     const TownFunctionGroup* const group =
-        Tables().townFunctionGroups[TownUtil::GetFunctionGroupId(m_townId, buildingType)];
+        Rows<TownFunctionGroup>()[TownUtil::GetFunctionGroupId(m_townId, buildingType)];
     Util::SetUILabel(
         toast->object().Find("BG/Text1"),
         {"{0}이(가) 강화되었습니다.", group ? std::string_view(group->name) : std::string_view()});
@@ -258,7 +257,7 @@ void TownBuildings::UpdateBuildingLabels(int townId) const {
           std::pair(m_silverStorageUI.get(), SILVER_STORAGE), std::pair(m_silverPlantUI.get(), SILVER_PLANT),
           std::pair(m_foodPlantUI.get(), FOOD_PLANT)}) {
         const TownFunctionGroup* const group =
-            Tables().townFunctionGroups[TownUtil::GetFunctionGroupId(townId, building)];
+            Rows<TownFunctionGroup>()[TownUtil::GetFunctionGroupId(townId, building)];
         if (holder && group) Util::SetUILabel(holder->Find("Label"), group->name);
     }
 }

@@ -94,14 +94,13 @@ TEST(ActionSearch, LeavesTheBattlesRandomListAlone) {
 TEST(ActionSearch, CopesWithAllHeroesAndSkills) {
     const KnownPlayer player;
     MapLoader::instance().Load(4000001);
-    const PermanentData& data = PermanentData::instance();
     const IntVector2 middle(GeoMan::instance().dimension() / 2.0f);
     for (const UnitSide side : {UnitSide::OWN, UnitSide::ENEMY})
-        for (const Unit& row : data.units) {
+        for (const Unit& row : Rows<Unit>()) {
             const IntVector2 at = MapCommonFunc::GetSettableGridPosAsJobType(middle, row.jobType);
             UnitData& unit = MapLoader::instance().InstantiateNewUnit(
                 {.unitId = row.id, .unitSide = side, .deployPos = at, .aiType = 0});
-            for (const Skill& skill : data.skills) unit.userUnit().AddEventSkill(skill.id);
+            for (const Skill& skill : Rows<Skill>()) unit.userUnit().AddEventSkill(skill.id);
             unit.userUnit().InvalidateSkillArr();
         }
     nAI::ActionSearch search;

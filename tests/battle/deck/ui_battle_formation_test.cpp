@@ -19,12 +19,11 @@ TEST(UIBattleFormation, ShowsWhoStandsWhereAndChanges) {
         R"({"user":{"user_id":7},"battleFormations":{"upserted":[{"srl":1,"formation_name":"학의 날개 진","lv":2}]}})");
     player.app.MakeUIRoot();
     SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::AnnihilationWar);
-    AnnihilationWarManager::instance().selectedAnnihilationWarId =
-        PermanentData::instance().annihilationWars.begin()->id;
+    AnnihilationWarManager::instance().selectedAnnihilationWarId = Rows<AnnihilationWar>().begin()->id;
     auto* const widget =
         Util::InstantiateOnUIRoot<UIBattleFormation>(PrefabsLib::GetPrefab("Prefabs/Battle/BattleFormation"));
     const auto formation = std::make_shared<UserBattleFormation>();
-    formation->ApplyDeck(*PermanentData::instance().battleFormations.begin());
+    formation->ApplyDeck(*Rows<BattleFormation>().begin());
     const auto group = std::make_shared<UserUnitGroup>();
     for (int i = 0; i < 8; ++i) {
         group->unitList.push_back(std::make_shared<UserUnitGroup::UnitInfo>());

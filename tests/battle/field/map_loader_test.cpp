@@ -7,7 +7,6 @@
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/units/troop_man.h"
 #include "core/battle/scene_data_pipe.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/units.h"
 #include "script/commands/guild_siege_commands.h"
@@ -54,7 +53,7 @@ TEST(MapLoader, LoadsMapsOfOnePiece) {
             EXPECT_EQ(node.movePower > 0, node.tileCost < TileNode::impassable) << node.gridPos.ToString();
 
         EventScenes script;
-        const BattleMap* const row = PermanentData::instance().battleMaps[std::stoi(file.path().stem())];
+        const BattleMap* const row = Rows<BattleMap>()[std::stoi(file.path().stem())];
         ASSERT_TRUE(row && XmlImporter::Import(row->eventScript, script)) << "the battle has no end";
         const auto stand = [&](const auto& units) {
             for (const auto* const placed : units) {
@@ -187,7 +186,7 @@ TEST(MapLoader, SpawnsUnits) {
     EXPECT_EQ(unit.userUnit().level(), 23);
     EXPECT_EQ(unit.nickName, "guard");
     UnitData& nameless = loader.UnitSpawn({.unitId = infantry, .deployPos = {8, 8}}, {.level = 3});
-    EXPECT_EQ(nameless.nickName, PermanentData::instance().units[infantry]->name) << "so scripts find it";
+    EXPECT_EQ(nameless.nickName, Rows<Unit>()[infantry]->name) << "so scripts find it";
     TroopMan::instance().UnregisterUnit(nameless);
     EXPECT_TRUE(unit.isAlive());
     UnitData& second =

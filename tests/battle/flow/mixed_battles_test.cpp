@@ -52,16 +52,15 @@ private:
     }
     static std::vector<int> Maps() {
         std::vector<int> maps;
-        for (const auto& map : PermanentData::instance().battleMaps) maps.push_back(map.id);
+        for (const auto& map : Rows<BattleMap>()) maps.push_back(map.id);
         return maps;
     }
     Soldier Draw(int place) {
         using Zorvik::UnitSide;
-        const PermanentData& data = PermanentData::instance();
         Soldier soldier;
         std::vector<int> units, skills;
-        for (const Unit& unit : data.units) units.push_back(unit.id);
-        for (const Skill& skill : data.skills) skills.push_back(skill.id);
+        for (const Unit& unit : Rows<Unit>()) units.push_back(unit.id);
+        for (const Skill& skill : Rows<Skill>()) skills.push_back(skill.id);
         soldier.unitId = Pick(units);
         soldier.side = place < 5 ? UnitSide::OWN : place < 6 ? UnitSide::ALLY : UnitSide::ENEMY;
         soldier.isLeader = place == 0 || place == 6;
@@ -86,7 +85,7 @@ private:
         const IntVector2 size = GeoMan::instance().dimension();
         constexpr int dragon = 1100501;
         for (const Soldier& soldier : m_troops) {
-            const Unit* const unit = PermanentData::instance().units[soldier.unitId];
+            const Unit* const unit = Rows<Unit>()[soldier.unitId];
             const IntVector2 wanted = IntVector2(size.x / 2, size.y / 2) + soldier.fromMiddle;
             UnitData& placed = MapLoader::instance().UnitSpawn(
                 {.unitId = soldier.unitId,

@@ -98,7 +98,7 @@ static std::string AllSkills(bool isForOwn) {
         "int\tcanRain:int\tcanSnow:int\tcanStorm:int\tcanFog:int\n";
     for (const auto& [name, id, order] : TableOf<EnumData::Skills>().members()) {
         if (id == 0) continue;
-        const Skill* const own = PermanentData::instance().skills[id];
+        const Skill* const own = Rows<Skill>()[id];
         rows += Format("{0}\t{1}\t40\t{2}\t{3}\t6\t100\t8\t{4}\t1\t{5}\t{6}\t1\t1\t1\t1\t1\t1\n", id,
                        isForOwn ? 1 : 0, isForOwn ? 0 : 1, isForOwn ? 2 : 0, id % 3,
                        own ? own->skillEffect : 0, own ? own->skillType : 1);

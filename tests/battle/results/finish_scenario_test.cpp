@@ -8,7 +8,6 @@
 #include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_maps.h"
 #include "engine/files/files.h"
 #include "engine/widgets/label.h"
@@ -40,8 +39,7 @@ struct StoryRoad : testing::Test {
         battle.battlemapID = battlemapID;
         battle.ClearInfo(false);
         EventScenes script;
-        EXPECT_TRUE(
-            XmlImporter::Import(PermanentData::instance().battleMaps[battlemapID]->eventScript, script));
+        EXPECT_TRUE(XmlImporter::Import(Rows<BattleMap>()[battlemapID]->eventScript, script));
         EventScenario::ExtractSpawInfo(script, 0);
         for (const auto& hero : *mine.units) battle.PickUnit(hero->srl, hero->id, true);
         app.LoadScene("BattleMap");

@@ -32,7 +32,7 @@ struct ResearchedBattle : SampleBattle {
 
     ResearchedBattle() : SampleBattle({}, Tables()) {
         std::string known;
-        for (const Tech& tech : PermanentData::instance().teches)
+        for (const Tech& tech : Rows<Tech>())
             known += (known.empty() ? "" : ",") + Format(R"({"tech_id":{0},"lev":1})", tech.id);
         Take(R"({"techs":{"upserted":[)" + known + "]}}");
         GeoMan::instance().SetTiles({3, 1}, {{.terrain = plain}, {.terrain = woods}, {.terrain = river}});
@@ -131,7 +131,7 @@ TEST(TechEffects, RaiseWhatHeroesHave) {
     // Swords, spears, bows, crossbows, clubs, cannons, fans, knives; and nothing to hold.
     const int attack[] = {5, 9, 13, 13, 16, 18, 17, 17, 0};
     for (int weapon = 1; weapon <= 9; ++weapon) {
-        const Job& job = *PermanentData::instance().jobs[ResearchedBattle::holds + weapon];
+        const Job& job = *Rows<Job>()[ResearchedBattle::holds + weapon];
         EXPECT_EQ(GetIncreasedAtkAsTech(7, job, 100), 100 + attack[weapon - 1]) << weapon;
     }
 }

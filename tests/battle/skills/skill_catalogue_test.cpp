@@ -4,7 +4,6 @@
 #include "battle/skills/dragon_skills.h"
 #include "battle/skills/skill_base.h"
 #include "battle/units/troop_man.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "support/effects_battle.h"
 #include "support/field_battle.h"
@@ -227,7 +226,7 @@ TEST(Spawner, BringsUnitsOutBesideIt) {
 TEST(SkillCatalogue, WhateverHeroesLearnDoesSomething) {
     FieldBattle battle;
     UnitData& lord = *TroopMan::instance().GetLeaderUnit(UnitSide::OWN);
-    for (const GetSkill& learnt : PermanentData::instance().getSkills)
+    for (const GetSkill& learnt : Rows<GetSkill>())
         for (const int skillId : learnt.skillId) {
             SkillAttack attack(skillId, 0);
             const auto skill = UnitCommonFunc::GenerateSkill({skillId, lord, lord, &attack, -1});

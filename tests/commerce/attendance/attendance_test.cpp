@@ -3,7 +3,6 @@
 
 #include "commerce/attendance/event_attendance.h"
 #include "commerce/attendance/panel_attendance.h"
-#include "data/permanent_data.h"
 #include "data/tables/rewards.h"
 #include "player/goods/user_daily_gift_historys.h"
 #include "server/game_server.h"
@@ -90,8 +89,7 @@ TEST_F(AttendanceTest, AsksAboutMissedDays) {
     Press("DailyGift/TabButtons/BtnConsecutive");
     app.SavePicture("attendance_milestones");
     const DailyGift* milestone = nullptr;
-    for (const auto& history : *player.dailyGiftHistorys)
-        milestone = PermanentData::instance().dailyGifts[history->dailyGiftId];
+    for (const auto& history : *player.dailyGiftHistorys) milestone = Rows<DailyGift>()[history->dailyGiftId];
     ASSERT_TRUE(milestone);
     EXPECT_TRUE(ConsecutiveAttendanceListItem::canGiveReward(*milestone));
     const auto first = [&]() -> const engine::Object& {

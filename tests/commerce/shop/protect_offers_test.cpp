@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "support/known_player.h"
 #include "support/lord_at_home.h"
@@ -27,7 +26,7 @@ TEST(ProtectOffers, EachKindHasItsOwnPause) {
 }
 
 TEST_F(LordAtHome, BuysProtectionOnceInAWhile) {
-    const Protect& day = *PermanentData::instance().protects[1];
+    const Protect& day = *Rows<Protect>()[1];
     const auto purchased = std::make_shared<ProtectPurchasedInfo>();
     const int gold = mine.info->gold;
     for (const char* const time : {"first", "again"}) {

@@ -119,8 +119,7 @@ TEST_F(Battlefield, FunctionsOfCorpsFindTheirTargets) {
             << ToInt(type) << " at " << at[0] << ", " << at[1];
     }
 
-    const GuildWarCombatActiveFunction& blow =
-        *PermanentData::instance().guildWarCombatActiveFunctions[strike];
+    const GuildWarCombatActiveFunction& blow = *Rows<GuildWarCombatActiveFunction>()[strike];
     EXPECT_EQ(GetTileState_CorpsFunction(Mine(), blow, Tile(3, 4)), TileState::Enabled);
     EXPECT_EQ(GetTileState_CorpsFunction(Mine(), blow, Tile(2, 3)), TileState::Disabled);
     EXPECT_EQ(GetTileState_CorpsFunction(Mine(), blow, Tile(3, 5)), TileState::None) << "too far";

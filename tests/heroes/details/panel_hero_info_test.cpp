@@ -2,7 +2,6 @@
 #include "heroes/details/panel_hero_info.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/passives.h"
 #include "engine/widgets/label.h"
@@ -81,7 +80,7 @@ TEST_F(HeroInfo, ACardTellsOfAnItem) {
 TEST_F(HeroInfo, APassiveTellsWhatAHeroNeeds) {
     PopupPassiveInfo::Show(*mine.units->begin(), {}, nullptr, 0, false, false);
     EXPECT_FALSE(app.stage().Find("UI Root/PopupPassiveInfo"));
-    const Passive& passive = *PermanentData::instance().passives.begin();
+    const Passive& passive = *Rows<Passive>().begin();
     PopupPassiveInfo::Show(*mine.units->begin(), {.level = 99, .jobLevel = 1}, &passive, 12, false, true);
     app.Step(20);
     app.SavePicture("passive_info");

@@ -261,8 +261,8 @@ static engine::Routine UseLetter(std::shared_ptr<UserUnit> hero, int ticket, int
 }
 TEST_F(Growth, ATicketInALetterIsUsedWithoutTakingItOut) {
     Ask("/test/beginGrowth", {{"exp", 0}, {"jobLevel", 0}});
-    const Item* const ticket = PermanentData::instance().items.First(
-        &Item::itemType, ToInt(EnumData::ItemType::UNIT_LV_JUMPING_TICKET));
+    const Item* const ticket =
+        Rows<Item>().First(&Item::itemType, ToInt(EnumData::ItemType::UNIT_LV_JUMPING_TICKET));
     const int owned = Util::GetItemCount(ticket->id);
     int letter = 0;
     app.server().Visit([&](World& world) {
@@ -280,8 +280,8 @@ TEST_F(Growth, AShortcutToATicketEndsWithTheRaisedHero) {
     Ask("/test/beginGrowth", {{"exp", 0}, {"jobLevel", 0}});
     UIComponents::instance().Register(
         *Util::InstantiateOnUIRoot(PrefabsLib::GetPrefab("Prefabs/Battle/BattleDeck")));
-    const Item* const ticket = PermanentData::instance().items.First(
-        &Item::itemType, ToInt(EnumData::ItemType::UNIT_LV_JUMPING_TICKET));
+    const Item* const ticket =
+        Rows<Item>().First(&Item::itemType, ToInt(EnumData::ItemType::UNIT_LV_JUMPING_TICKET));
     bool isRaised = false;
     CommonMissionShortCut::ShortCut(EnumData::ShortCutType::UNIT_SELECT, ticket->id,
                                     {.onSuccess = [&] { isRaised = true; }});

@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 
 #include "core/zorvik_load_indicator.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/treasures.h"
 #include "engine/widgets/label.h"
@@ -155,9 +154,8 @@ TEST_F(ItemPopups, TreasureSetsAreBoughtFilledAndPutOn) {
 }
 
 TEST_F(ItemPopups, MissingMaterialsAreCraftedOnTheWay) {
-    const PermanentData& data = PermanentData::instance();
     SetItems({{sword, 0}, {oldSword, 6}, {iron, 60}, {hammer, 30}, {3010013, 0}});
-    PopupItemCraft::Show(*data.items[3010013]);  // takes two swords, 15 iron, 6 hammers
+    PopupItemCraft::Show(*Rows<Item>()[3010013]);  // takes two swords, 15 iron, 6 hammers
     app.Step(20);
     app.SavePicture("item_craft");
     EXPECT_EQ(Text("PopupItemCraft/Materials/0/Count"), "(0/2)");
@@ -175,22 +173,21 @@ TEST_F(ItemPopups, MissingMaterialsAreCraftedOnTheWay) {
 }
 
 TEST_F(ItemPopups, CraftingGoesStepByStepOrAtOnce) {
-    const PermanentData& data = PermanentData::instance();
     SetItems({{sword, 0}, {oldSword, 8}, {iron, 90}, {hammer, 60}, {3010013, 0}});
     const int silver = Util::GetOwnedGoods(EnumData::GoodsType::Silver);
-    PopupItemCraft::Show(*data.items[3010013]);
+    PopupItemCraft::Show(*Rows<Item>()[3010013]);
     app.Step(20);
     Press(IconOf("PopupItemCraft/Materials/0"));
-    EXPECT_EQ(Text("PopupItemCraft/Name"), std::string(data.items[sword]->name));
+    EXPECT_EQ(Text("PopupItemCraft/Name"), std::string(Rows<Item>()[sword]->name));
     Press("PopupItemCraft/Amount/Plus");
     EXPECT_EQ(Text("PopupItemCraft/Materials/0/Count"), "(8/4)");
     Press("PopupItemCraft/BtnCompose");
     Answer("2btn/btn_yes");
     ASSERT_TRUE(app.WaitUntil([&] { return Owned(sword) == 2; }));
     app.Step(100);
-    EXPECT_EQ(Text("PopupItemCraft/Name"), std::string(data.items[3010013]->name))
+    EXPECT_EQ(Text("PopupItemCraft/Name"), std::string(Rows<Item>()[3010013]->name))
         << "back to what it is for";
-    EXPECT_EQ(Util::GetOwnedGoods(EnumData::GoodsType::Silver), silver - 2 * data.mixes[sword]->price);
+    EXPECT_EQ(Util::GetOwnedGoods(EnumData::GoodsType::Silver), silver - 2 * Rows<Mix>()[sword]->price);
 
     Press("PopupItemCraft/Amount/Plus");
     Press("PopupItemCraft/BtnComposeNow");
@@ -201,14 +198,13 @@ TEST_F(ItemPopups, CraftingGoesStepByStepOrAtOnce) {
 }
 
 TEST_F(ItemPopups, ThePlacesOfAnItemLeadToTheirBattles) {
-    const PermanentData& data = PermanentData::instance();
-    PopupItemPlace::Show(*data.items[iron], 5000);
+    PopupItemPlace::Show(*Rows<Item>()[iron], 5000);
     app.Step(20);
     app.SavePicture("item_places_material");
     EXPECT_EQ(Text("PopupItemSource/Count"), "(500/5,000)");
     Press("PopupItemSource/Close");
 
-    PopupItemPlace::Show(*data.items[3020009]);
+    PopupItemPlace::Show(*Rows<Item>()[3020009]);
     app.Step(20);
     auto* const grid = app.Get("UI Root/PopupItemSource/List/Scroll View/Grid").Get<UIReuseGrid>();
     app.SavePicture("item_places");

@@ -1,6 +1,5 @@
 // Heroes learn passives on the local game server, as the player sees it.
 #include "data/tables/passives.h"
-#include "data/permanent_data.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/toggle.h"
 #include "heroes/details/panel_unit_tree_info.h"
@@ -47,7 +46,7 @@ TEST_F(Passives, AreLearntForPointsAndForgottenAgain) {
     Answer("2btn/btn_yes");
     ASSERT_TRUE(app.WaitUntil([&] { return hero->GetUnitPassive(0) != 0; }));
     app.Step(60);
-    const PassiveList& learnt = *PermanentData::instance().passiveLists[hero->GetUnitPassive(0)];
+    const PassiveList& learnt = *Rows<PassiveList>()[hero->GetUnitPassive(0)];
     EXPECT_EQ(Points(), before - learnt.point);
     app.SavePicture("passives_learnt");
 

@@ -3,7 +3,6 @@
 
 #include "core/client_const.h"
 #include "core/game_time.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/treasure_workshop.h"
 #include "heroes/treasures/panel_treasure_book.h"
@@ -234,7 +233,7 @@ TEST_F(Treasures, CanBeChosenFromBoxes) {
     app.SavePicture("treasure_choice");
     Press("PopupTreasureSelect/Tabs/2");
     Press("PopupTreasureSelect/Select");
-    EXPECT_EQ(PermanentData::instance().items[chosen]->slot, ToInt(EnumData::ItemSlotType::ARMOR_TREASURE));
+    EXPECT_EQ(Rows<Item>()[chosen]->slot, ToInt(EnumData::ItemSlotType::ARMOR_TREASURE));
     popup->ClosePanel();
 
     // The lord already has every treasure that this ticket can bring.

@@ -10,7 +10,7 @@ TEST(RuneUtil, TellsWhatAHeroGetsOfAPassive) {
     const UserUnit& hero = heroes.Hero(2);
     ASSERT_EQ(hero.str(), 80);
     EXPECT_EQ(Util::GetRunePassiveFullDesc(hero, 2200107, 100).Build(), "0~10([19FF18]4[-]) more");
-    const Passive& plain = *PermanentData::instance().passives[2200109];
+    const Passive& plain = *Rows<Passive>()[2200109];
     EXPECT_EQ(Util::GetRunePassiveShortDesc(hero, plain, 125, 3),
               LocalizedText("LV.{0}", 3).Build() + " : 0~12.5([19FF18]12.5[-])");
 }

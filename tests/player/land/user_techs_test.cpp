@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "data/permanent_data.h"
 #include "data/tables/lords.h"
 #include "engine/device/preferences.h"
 #include "support/known_player.h"
@@ -28,7 +27,7 @@ TEST(UserTechs, CanBeResearchedFurtherOnceTheOneBeforeIsDone) {
                         "1\t0\t2\t1,5\t11111\n2\t1\t3\t1,1,1\t11111\n3\t0\t1\t9\t11111"},
                        {"LevelExps", "id:int\tuserNeedEXP:int\tuserExpSum:int\n1\t-1\t0"}};
     player.Take(R"({"user":{"user_id":7},"techs":{"upserted":[{"tech_id":1,"lev":1}]}})");
-    const Tech& second = *PermanentData::instance().teches[2];
+    const Tech& second = *Rows<Tech>()[2];
     EXPECT_FALSE(Util::IsTechUpgradable(second));
     EXPECT_EQ(Util::GetNeedNewTagTechCount(), 0) << "the first needs a higher rank";
     player.Take(R"({"techs":{"upserted":[{"tech_id":1,"lev":2}]}})");

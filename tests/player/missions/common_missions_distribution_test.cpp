@@ -45,9 +45,9 @@ std::string Achievements(std::initializer_list<Asks> rows) {
 struct Player : LoggedInPlayer {
     Player(std::initializer_list<SampleData::Tables::value_type> tables) : LoggedInPlayer(tables) {
         Take(R"({"user":{"user_id":7}})");
-        for (const CommonMission& row : PermanentData::instance().commonMissions)
+        for (const CommonMission& row : Rows<CommonMission>())
             Take("{\"commonMissions\":{\"upserted\":[{\"mission_id\":" + std::to_string(row.id) + "}]}}");
-        for (const Achievement& row : PermanentData::instance().achievements)
+        for (const Achievement& row : Rows<Achievement>())
             Take("{\"achievements\":{\"upserted\":[{\"ach_id\":" + std::to_string(row.id) + "}]}}");
     }
     // What is counted, by ids, as in "3:20 7:1".

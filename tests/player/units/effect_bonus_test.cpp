@@ -13,8 +13,8 @@
 TEST(EffectBonus, SampleLordsBringWhatTheySay) {
     constexpr int town = 4500001;
     KnownPlayer player;
-    for (const LordEffect& effect : Tables().lordEffects) {
-        const Unit* const lord = Tables().units.First(&Unit::lordSkill, effect.id);
+    for (const LordEffect& effect : Rows<LordEffect>()) {
+        const Unit* const lord = Rows<Unit>().First(&Unit::lordSkill, effect.id);
         ASSERT_TRUE(lord) << effect.name;
         const std::string id = std::to_string(lord->id);
         player.Take(R"({"user":{"user_id":7,"king_unit":)" + id + R"(},"units":{"upserted":[{"srl":)" + id +

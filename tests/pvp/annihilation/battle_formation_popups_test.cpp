@@ -14,7 +14,7 @@
 
 TEST_F(LordAtHome, BuysAFormationAndRaisesIt) {
     const auto formation = std::make_shared<UserBattleFormation>();
-    formation->ApplyDeck(*PermanentData::instance().battleFormations[6800003]);
+    formation->ApplyDeck(*Rows<BattleFormation>()[6800003]);
     ASSERT_FALSE(mine.battleFormations->Contains(formation->formationName));
     const int gold = mine.info->gold;
     int closed = 0;

@@ -15,11 +15,11 @@
 
 TEST(ArenaSynergy, TellsWhatHeroesOfAKindGain) {
     KnownPlayer player;
-    const auto type = [](int unitId) { return PermanentData::instance().units[unitId]->arenaSynergy; };
+    const auto type = [](int unitId) { return Rows<Unit>()[unitId]->arenaSynergy; };
     json::array heroes;  // three of the first hero's kind, and one of another
     int same = 0, others = 0;
     const int kind = type(1100001);
-    for (const Unit& unit : PermanentData::instance().units)
+    for (const Unit& unit : Rows<Unit>())
         if (unit.arenaSynergy == kind ? same++ < 3 : unit.arenaSynergy > 0 && others++ < 1)
             heroes.push_back({{"srl", heroes.size() + 1}, {"unit_id", unit.id}, {"preset_id", 1}});
     ASSERT_EQ(heroes.size(), 4);

@@ -4,7 +4,6 @@
 #include "battle/flow/unit_turn_order.h"
 #include "battle/hud/bottom_unit_info.h"
 #include "core/battle/scene_data_pipe.h"
-#include "data/permanent_data.h"
 #include "data/tables/arena.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/progress_bar.h"
@@ -111,13 +110,12 @@ TEST_F(ArenaTest, TheShopDrawsHeroesByWeightAndNoneTwice) {
         EXPECT_TRUE(next >= least && next < limit) << next << " of " << least << " to " << limit;
         return next;
     };
-    const auto& tables = PermanentData::instance();
-    const int known = tables.arenaGetUnits[3]->unit[0];
+    const int known = Rows<ArenaGetUnit>()[3]->unit[0];
     const auto picks = ArenaShopPicks::Make(level, {known}, draw);
     ASSERT_TRUE(picks);
     ASSERT_EQ(picks->heroes.size(), 2u);
     EXPECT_EQ(picks->heroes[0].presetId, 3) << "5 falls into the last grade's 10";
-    EXPECT_EQ(picks->heroes[0].unitId, tables.arenaGetUnits[3]->unit[1]) << "the first is known";
+    EXPECT_EQ(picks->heroes[0].unitId, Rows<ArenaGetUnit>()[3]->unit[1]) << "the first is known";
     EXPECT_EQ(picks->heroes[1].presetId, 1);
     ASSERT_EQ(picks->bonuses.size(), 1u);
     EXPECT_EQ(picks->bonuses[0].id, 2) << "the first that the shop has";

@@ -104,7 +104,7 @@ public:
             host.order[static_cast<std::size_t>(place)] = hero->id;
             host.formation.Add(place++, hero->id);
         }
-        host.formation.id = PermanentData::instance().battleFormations.begin()->id;
+        host.formation.id = Rows<BattleFormation>().begin()->id;
         Match().SetFormation();
         return Begin();
     }
@@ -263,7 +263,7 @@ public:
     }
     // Both players send three stickers at once, and can't send more for a while.
     void Greet() {
-        const int sticker = PermanentData::instance().stickers.begin()->id;
+        const int sticker = Rows<Sticker>().begin()->id;
         for (int i = 0; i < 4; ++i) StickerManager::instance().EmitSticker(sticker);
         const auto& seen = Match().battlePlayData->stickers;
         EXPECT_TRUE(app.WaitUntil(

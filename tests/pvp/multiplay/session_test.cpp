@@ -295,7 +295,7 @@ TEST_F(HostileOpponent, CantGiveOrdersOutOfTurnOrForOthers) {
     for (int i = 0; i < 100; ++i)
         opponent.Emit("sticker", {{"sticker", ToJson(json::object{
                                                   {"uid", other},
-                                                  {"stickerId", Tables().stickers.begin()->id},
+                                                  {"stickerId", Rows<Sticker>().begin()->id},
                                               })}});
     See([](World& world, MatchRooms::Match& fought) {
         ASSERT_EQ(fought.controls.size(), 1u);

@@ -30,7 +30,7 @@ struct SpellBattle : EffectsBattle {
         runningBattle.isOrderedUnitTurn = true;
         UnitTurns().unitTurnOrder = {&a, &x, &b, &y, &c, &z};
     }
-    static const UserSpell& Spell(int id) { return *PermanentData::instance().userSpells[id]; }
+    static const UserSpell& Spell(int id) { return *Rows<UserSpell>()[id]; }
     static int Hp(const UnitData& unit) { return unit.userUnit().res()[UnitResType::HP]; }
     static void SetHp(UnitData& unit, int hp) { unit.userUnit().res().Set(UnitResType::HP, hp); }
     std::string Order() const {

@@ -69,7 +69,7 @@ TEST_F(MissionPopups, DontCoverTheResultOfABattle) {
 }
 
 TEST_F(MissionPopups, ShowWhatACompletedMissionBrings) {
-    const CommonMission* const mission = PermanentData::instance().commonMissions[1];
+    const CommonMission* const mission = Rows<CommonMission>()[1];
     const auto rewards = RewardInfo::Deserialize(
         ParseJson(R"({"goods":[{"goodsType":14,"amount":500},{"goodsType":5,"amount":20}]})"));
     for (const bool byTap : {false, true}) {

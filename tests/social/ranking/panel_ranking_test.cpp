@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "data/permanent_data.h"
 #include "data/tables/rankings.h"
 #include "engine/widgets/label.h"
 #include "social/ranking/panel_ranking.h"

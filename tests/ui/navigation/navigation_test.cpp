@@ -111,8 +111,7 @@ TEST_F(Navigation, RowsOfShortcutsSucceedAsAWhole) {
         {"Shortcuts", "id:int\tquick:ints\tquickDetail:ints\n1\t22,20\t0,0\n2\t22,-1\t0,0\n"}};
     const engine::LogCapture log;
     int count = 0;
-    for (const int id : {1, 2})
-        CommonMissionShortCut::ShortCut(*PermanentData::instance().shortcuts[id], [&] { ++count; });
+    for (const int id : {1, 2}) CommonMissionShortCut::ShortCut(*Rows<Shortcut>()[id], [&] { ++count; });
     EXPECT_EQ(count, 1);
 }
 

@@ -5,7 +5,6 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/runes.h"
 #include "engine/objects/stage.h"
 #include "engine/widgets/button.h"
@@ -175,7 +174,6 @@ TEST_F(Tooltips, LetTheLordUseItsEffectOnceItHasRested) {
 }
 
 TEST_F(Tooltips, ExplainTheirSubject) {
-    const PermanentData& data = PermanentData::instance();
     const struct {
         const engine::Object* prefab;
         TooltipSubject subject;
@@ -196,7 +194,7 @@ TEST_F(Tooltips, ExplainTheirSubject) {
          "너그러운 다스림",
          "모든 영지의 수확이 5% 늘어납니다."},
         {PrefabsLib::runeTooltip(),
-         {.type = Type::Rune, .id = 13000012, .runePassive = data.runePassives[13010002]},
+         {.type = Type::Rune, .id = 13000012, .runePassive = Rows<RunePassive>()[13010002]},
          "푸른 방어 보패",
          "장수의 보패 자리에 끼웁니다."},
     };

@@ -128,7 +128,7 @@ TEST_F(WorldMapTest, FindsSomebodyToAttack) {
     flow.AttackTown();
     ASSERT_TRUE(app.WaitUntil([] { return !SceneDataPipe::instance().opponentData.is_null(); }));
     EXPECT_NE(target->owner(), 0);
-    EXPECT_EQ(SceneDataPipe::instance().battlemapID, Tables().towns[target->id]->battleMap);
+    EXPECT_EQ(SceneDataPipe::instance().battlemapID, Rows<Town>()[target->id]->battleMap);
     EXPECT_EQ(SceneDataPipe::instance().battleMode(), EnumData::BattleMode::Siege);
 }
 

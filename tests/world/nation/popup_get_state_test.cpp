@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "data/permanent_data.h"
 #include "data/tables/towns.h"
 #include "engine/widgets/label.h"
 #include "player/land/user_states.h"
@@ -14,7 +13,7 @@ namespace {
 // Gives all towns of a state to the player, or takes one of them away.
 void ChangeOwners(Call& call) {
     const bool isOwn = call.arguments.Get("isOwn", false);
-    for (const Town& town : PermanentData::instance().towns)
+    for (const Town& town : Rows<Town>())
         if (town.state == call.arguments.Get("state", 0)) {
             call.player["towns"].ChangeOrAdd(static_cast<std::uint64_t>(town.id))["owner"] =
                 isOwn ? call.player.uid : 0;

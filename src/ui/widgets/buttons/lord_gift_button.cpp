@@ -5,7 +5,6 @@
 #include "core/enums/shops.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/languages.h"
-#include "data/permanent_data.h"
 #include "data/tables/rewards.h"
 #include "data/tables/shops.h"
 #include "engine/widgets/grid.h"
@@ -25,12 +24,11 @@ void LordGiftButton::Describe(engine::ComponentClass& type) {
 void LordGiftButton::OnStarted() { Offer(m_rankupGiftId); }
 
 void LordGiftButton::Offer(int rankupGiftId) {
-    const auto& data = Tables();
     m_rankupGiftId = rankupGiftId;
     m_isPurchased = m_isKnown = false;
     m_taken.clear();
-    const RankUpGift* const gift = data.rankUpGifts[rankupGiftId];
-    const CashShop* const product = data.cashShops.First([&](const CashShop& row) {
+    const RankUpGift* const gift = Rows<RankUpGift>()[rankupGiftId];
+    const CashShop* const product = Rows<CashShop>().First([&](const CashShop& row) {
         return row.type == ToInt(EnumData::SubScriptionType::RankUpGift) &&
                row.rankUpGiftID == rankupGiftId && Util::OpenedContentByCountryCode(row.country) &&
                Util::IsValidMarket(row.market, ZorvikIABManager::market());
@@ -48,7 +46,7 @@ void LordGiftButton::Withdraw() {
     SetShown(false);
 }
 void LordGiftButton::OfferNext() {
-    const RankUpGift* const next = Tables().rankUpGifts.First(&RankUpGift::needComplete, m_rankupGiftId);
+    const RankUpGift* const next = Rows<RankUpGift>().First(&RankUpGift::needComplete, m_rankupGiftId);
     Offer(next ? next->id : 0);
 }
 
@@ -93,11 +91,11 @@ void LordGiftButton::UpdateUI() {
 }
 
 bool LordGiftButton::IsForLevel() const {
-    const RankUpGift* const gift = Tables().rankUpGifts[m_rankupGiftId];
+    const RankUpGift* const gift = Rows<RankUpGift>()[m_rankupGiftId];
     return gift && Mine().info->level() <= gift->maxLordRank;
 }
 void LordGiftButton::Toggle(bool isOn) const {
-    const bool isOffered = Tables().rankUpGifts[m_rankupGiftId] != nullptr;
+    const bool isOffered = Rows<RankUpGift>()[m_rankupGiftId] != nullptr;
     SetShown(isOn && isOffered && (m_isPurchased || IsForLevel()));
 }
 void LordGiftButton::SetShown(bool isShown) const {

@@ -2,7 +2,6 @@
 
 #include "core/texts/languages.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/rewards.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/goods/good_ui.h"
@@ -12,12 +11,11 @@
 COMPONENT(DailyGiftListItem)
 
 void DailyGiftListItem::SetDailyGift(int dailyGiftId) const {
-    const auto& data = Tables();
-    const DailyGift* const gift = data.dailyGifts[dailyGiftId];
+    const DailyGift* const gift = Rows<DailyGift>()[dailyGiftId];
     if (!gift) return;
     const auto country = static_cast<std::size_t>(Util::GetCountryCodeIndex());
     const int rewardId = gift->reward[country];
-    const RewardVip* const vip = data.rewardVips[rewardId];
+    const RewardVip* const vip = Rows<RewardVip>()[rewardId];
     const int vipLevel = vip ? vip->vipLv[1] : 0;  // the VIP level that gets more
     Util::SetUILabel(object().Find("DayNum"), std::to_string(gift->day));
     Util::SetObjectVisible(object().Find("BgSpecial"), gift->day % 7 == 0);

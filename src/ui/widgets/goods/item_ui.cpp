@@ -10,7 +10,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/items.h"
 #include "data/tables/time_boxes.h"
@@ -62,7 +61,7 @@ void ItemUI::Show(Content content) {
     UpdateItem();
 }
 
-void ItemUI::SetItem(int itemID, int amount) { Show({.item = Tables().items[itemID], .amount = amount}); }
+void ItemUI::SetItem(int itemID, int amount) { Show({.item = Rows<Item>()[itemID], .amount = amount}); }
 void ItemUI::SetUserItem(ItemPointer item) {
     const Item* const row = item ? item->itemInfo : nullptr;
     if (!item) m_worn.reset();
@@ -84,12 +83,11 @@ void ItemUI::SetDefaultEquipWithUnit(EnumData::ItemType itemType, UnitPointer us
 }
 
 void ItemUI::SetReward(const RewardInfo& reward) {
-    const auto& data = Tables();
     Content content{.reward = reward, .level = reward.level, .amount = reward.amountToShow()};
     if (reward.type == RewardInfo::Type::Item) {
-        content.item = data.items[reward.id];
+        content.item = Rows<Item>()[reward.id];
     } else if (reward.type == RewardInfo::Type::TimeBox) {
-        content.timeBox = data.timeBoxes[reward.id];
+        content.timeBox = Rows<TimeBox>()[reward.id];
     } else {
         throw std::invalid_argument("ItemUI : invalid reawrdInfo.type : " + EnumName(reward.type));
     }
@@ -321,7 +319,7 @@ void ItemUI::FindWearer() {
 LocalizedText ItemUI::GetBattleFiledNameEquippedItem(std::uint64_t itemSrl) {
     const MyUserData& mine = Mine();
     for (const auto& [srl, group] : mine.battleFieldDefenseGroups->byKey()) {
-        const BattleField* const field = Tables().battleFields[group->FieldID];
+        const BattleField* const field = Rows<BattleField>()[group->FieldID];
         if (field && (*mine.battleFields)[group->FieldID] && group->GetDefenseUnitEquippedItem(itemSrl))
             return {"{0} 방어", field->npcName};
     }

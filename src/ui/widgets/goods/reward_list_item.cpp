@@ -2,7 +2,6 @@
 
 #include "core/texts/number_util.h"
 #include "data/item_kinds.h"
-#include "data/permanent_data.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/runes.h"
@@ -15,27 +14,25 @@
 COMPONENT(RewardListItem)
 
 static LocalizedText NameOf(const RewardInfo& reward) {
-    const auto& data = Tables();
     if (reward.type == RewardInfo::Type::TimeBox) {
-        const TimeBox* const box = data.timeBoxes[reward.id];
+        const TimeBox* const box = Rows<TimeBox>()[reward.id];
         return box ? box->name : Text();
     }
     if (reward.type != RewardInfo::Type::Rune) return reward.GetName();
-    const Rune* const rune = data.runes[reward.id];
-    const RunePassive* const passive = data.runePassives[reward.passiveId];
+    const Rune* const rune = Rows<Rune>()[reward.id];
+    const RunePassive* const passive = Rows<RunePassive>()[reward.passiveId];
     return RuneUtil::GetRuneNameWithPrefix(rune ? rune->name : Text(), passive ? passive->prefix : Text());
 }
 
 // The amount of a reward; for equipment and heroes, which come one at a time, their kind.
 static LocalizedText AmountOf(const RewardInfo& reward) {
-    const auto& data = Tables();
     const std::string amount = reward.amountToShow() > 0 ? Util::Commify(reward.amountToShow()) : "";
     if (reward.type == RewardInfo::Type::Unit) {
-        const Unit* const unit = data.units[reward.id];
-        const JobType* const line = unit ? data.jobTypes[unit->jobType] : nullptr;
+        const Unit* const unit = Rows<Unit>()[reward.id];
+        const JobType* const line = unit ? Rows<JobType>()[unit->jobType] : nullptr;
         return line ? line->name : Text();
     }
-    const Item* const item = reward.type == RewardInfo::Type::Item ? data.items[reward.id] : nullptr;
+    const Item* const item = reward.type == RewardInfo::Type::Item ? Rows<Item>()[reward.id] : nullptr;
     if (Util::IsEquip(item)) return Util::GetItemTypeDesc(EnumData::ItemType{item->itemType});
     const bool isPlain = reward.type == RewardInfo::Type::Good ||
                          (item && !Util::IsCountable(EnumData::ItemSlotType{item->slot}));

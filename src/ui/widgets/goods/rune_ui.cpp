@@ -1,7 +1,6 @@
 #include "ui/widgets/goods/rune_ui.h"
 
 #include "core/looks/sprites_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/runes.h"
 #include "player/my_user_data.h"
 #include "ui/widget_util.h"
@@ -36,10 +35,9 @@ void RuneUI::SetRune(const Rune* rune, bool showStar) {
     Show({.rune = rune, .showsStar = showStar});
 }
 void RuneUI::SetReward(const RewardInfo& reward, bool showStar) {
-    const auto& data = Tables();
     if (reward.type == RewardInfo::Type::Rune)
-        Show({.rune = data.runes[reward.id],
-              .passive = data.runePassives[reward.passiveId],
+        Show({.rune = Rows<Rune>()[reward.id],
+              .passive = Rows<RunePassive>()[reward.passiveId],
               .showsStar = showStar});
 }
 

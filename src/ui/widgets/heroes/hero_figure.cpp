@@ -3,7 +3,6 @@
 #include "core/client_const.h"
 #include "core/looks/kit2d_sprite_animator.h"
 #include "core/looks/prefabs_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
 #include "ui/widgets/heroes/unit_material.h"
@@ -47,9 +46,8 @@ bool HeroFigure::IsOfStory() const {
 }
 
 void HeroFigure::ScaleShadow() {
-    const PermanentData& data = Tables();
-    const Unit* const unit = data.units[m_look.unitId];
-    const JobType* const job = data.jobTypes[m_look.jobType];
+    const Unit* const unit = Rows<Unit>()[m_look.unitId];
+    const JobType* const job = Rows<JobType>()[m_look.jobType];
     engine::Object* const shadow = object().Find("Shadow");
     if (!shadow || !(IsOfStory() ? unit != nullptr : job != nullptr)) return;
     const bool isFromTheSide =

@@ -1,13 +1,12 @@
 #include "ui/widgets/heroes/job_style_ui.h"
 
-#include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 #include "player/units/user_unit.h"
 
 COMPONENT(JobStyleUI)
 
 void JobStyleUI::SetUserUnit(const UserUnit& userUnit) const {
-    const Job* const job = Tables().jobs[userUnit.jobID()];
+    const Job* const job = Rows<Job>()[userUnit.jobID()];
     if (!job) return;
     constexpr std::string_view marks[] = {"purple", "red", "blue", "object", "object"};
     const auto style = static_cast<std::size_t>(job->style);

@@ -2,7 +2,6 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "data/job_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/lords.h"
 #include "data/tables/units.h"
 #include "player/land/user_town.h"
@@ -18,11 +17,11 @@ namespace {
 
 const LordEffect* LordEffectOf(const UserUnit* unit) {
     const Unit* const row = unit ? unit->unitInfo() : nullptr;
-    return row ? Tables().lordEffects[row->lordSkill] : nullptr;
+    return row ? Rows<LordEffect>()[row->lordSkill] : nullptr;
 }
 const MayorEffect* MayorEffectOf(const UserUnit* unit) {
     const Unit* const row = unit ? unit->unitInfo() : nullptr;
-    return row ? Tables().mayorEffects[row->mayorSkill] : nullptr;
+    return row ? Rows<MayorEffect>()[row->mayorSkill] : nullptr;
 }
 
 template <class Effect>

@@ -3,7 +3,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/looks/sprites_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/story.h"
 #include "engine/widgets/progress_bar.h"
 #include "player/missions/user_interactives.h"
@@ -19,7 +18,7 @@ void LikeAbilityStateListItem::ShowColor(engine::Object& bar, const ScenarioFlag
 }
 
 void LikeAbilityStateListItem::SetLikeAbilityState(int scenarioFlagId, int scenarioId) const {
-    const ScenarioFlag* const gauge = Tables().scenarioFlags[scenarioFlagId];
+    const ScenarioFlag* const gauge = Rows<ScenarioFlag>()[scenarioFlagId];
     if (!gauge) return;
     Util::SetUITexture(object().Find("face"), SpritesLib::GetFaceTextureByUnitId(gauge->unitId));
     Util::SetUILabel(object().Find("stateText"), gauge->flagName);

@@ -3,7 +3,6 @@
 #include "core/looks/color_util.h"
 #include "core/scene_util.h"
 #include "data/level_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/passives.h"
 #include "data/tables/runes.h"
 #include "engine/widgets/progress_bar.h"
@@ -27,7 +26,7 @@ void RunePassiveUI::SetRune(const RuneItemSlot& rune) {
 }
 
 void RunePassiveUI::Show(const RunePassive* passive, int level, float progress, bool isLimited) {
-    const Passive* const row = passive ? Tables().passives[passive->passive] : nullptr;
+    const Passive* const row = passive ? Rows<Passive>()[passive->passive] : nullptr;
     const int last = passive ? passive->val.size() - 1 : 0;
     const int value =
         row && last >= 0 ? passive->val[static_cast<std::size_t>(std::clamp(level - 1, 0, last))] : 0;

@@ -2,7 +2,6 @@
 
 #include "core/looks/sounds_lib.h"
 #include "core/looks/sprites_lib.h"
-#include "data/permanent_data.h"
 #include "data/tables/skills.h"
 #include "ui/widget_util.h"
 
@@ -11,7 +10,7 @@ COMPONENT(SkillWithNameUI)
 
 int SkillUI::skillId() const { return m_skill ? m_skill->id : 0; }
 void SkillUI::SetSkillId(int id) {
-    const Skill* const skill = Tables().skills[id];
+    const Skill* const skill = Rows<Skill>()[id];
     if (!skill) return;
     m_skill = skill;
     Util::SetUISprite(object().Find("Frame/Icon"), SpritesLib::GetSkillIcon(id));
@@ -37,7 +36,7 @@ void SkillUI::OnPress(bool pressed) {
 
 int SkillWithNameUI::skillId() const { return m_skill ? m_skill->id : 0; }
 void SkillWithNameUI::SetSkillId(int id) {
-    const Skill* const skill = Tables().skills[id];
+    const Skill* const skill = Rows<Skill>()[id];
     if (!skill) return;
     m_skill = skill;
     if (auto* const icon = object().GetInChildren<SkillUI>(true)) icon->SetSkillId(id);

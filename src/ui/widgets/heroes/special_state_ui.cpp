@@ -3,7 +3,6 @@
 #include "core/looks/sprites_lib.h"
 #include "core/resource_manager.h"
 #include "data/passive_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/conditions.h"
 #include "data/tables/passives.h"
 #include "data/tables/treasures.h"
@@ -115,7 +114,7 @@ void EnhancePassiveUI::UpdateUI(const UserItem* treasure, int index) const {
     isOpen ? UpdateUI(passive) : SetDim();
 }
 void EnhancePassiveUI::UpdateUI(int enhancePassiveId) const {
-    const auto* const row = Tables().treasureEnhancePassives[enhancePassiveId];
+    const auto* const row = Rows<TreasureEnhancePassive>()[enhancePassiveId];
     Show(row ? row->passiveListId : 0);
 }
 void EnhancePassiveUI::UpdateGrowPassiveUI(const UserItem& treasure) const {
@@ -125,7 +124,7 @@ void EnhancePassiveUI::UpdateGrowPassiveUI(int itemId, int enhanceLevel) const {
     UpdateWithPassiveListId(Util::GetTreasureGrowPassiveListId(itemId, enhanceLevel));
 }
 void EnhancePassiveUI::UpdateTreasureSocketPassiveUI(int socketPassiveId) const {
-    const auto* const row = Tables().craftTreasurePassives[socketPassiveId];
+    const auto* const row = Rows<CraftTreasurePassive>()[socketPassiveId];
     Show(row ? row->passiveListId : 0);
 }
 void EnhancePassiveUI::UpdateWithPassiveListId(int passiveListId) const {
@@ -133,9 +132,8 @@ void EnhancePassiveUI::UpdateWithPassiveListId(int passiveListId) const {
 }
 
 void EnhancePassiveUI::Show(int passiveListId) const {
-    const auto& data = Tables();
-    const PassiveList* const entry = data.passiveLists[passiveListId];
-    const Passive* const passive = entry ? data.passives[entry->passive] : nullptr;
+    const PassiveList* const entry = Rows<PassiveList>()[passiveListId];
+    const Passive* const passive = entry ? Rows<Passive>()[entry->passive] : nullptr;
     if (passiveListId != 0 && !passive)
         engine::LogWarning(Format("Can't find the passive of passive list {0}", passiveListId));
     Util::SetObjectVisible(object().Find("Dim"), false);

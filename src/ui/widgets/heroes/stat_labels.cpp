@@ -2,7 +2,6 @@
 
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "player/units/user_unit.h"
 #include "ui/widget_util.h"
@@ -20,7 +19,7 @@ std::string_view GeneralStatLabelUI::GetStatString(GeneralStatType type) {
 }
 
 void GeneralStatLabelUI::SetStat(GeneralStatType type, int value, bool withBg) {
-    const CharType* const character = type == GeneralStatType::CharType ? Tables().charTypes[value] : nullptr;
+    const CharType* const character = type == GeneralStatType::CharType ? Rows<CharType>()[value] : nullptr;
     Util::SetUILabel(object().Find("Title"), GetStatString(type));
     Util::SetUILabel(object().Find("Value"),
                      character ? LocalizedText(character->name) : Util::Commify(value));
@@ -29,7 +28,7 @@ void GeneralStatLabelUI::SetStat(GeneralStatType type, int value, bool withBg) {
 
 void GeneralStatsUI::SetUserUnit(const UserUnit& unit) const {
     const GeneralStat& stat = unit.generalStat();
-    const Hero* const hero = Tables().heros[unit.unitInfo()->heroId];
+    const Hero* const hero = Rows<Hero>()[unit.unitInfo()->heroId];
     const int values[] = {0, stat.str, stat.wis, stat.cha, stat.dex, stat.luck, hero ? hero->charType : 0};
     for (GeneralStatLabelUI* const line : object().GetAllInChildren<GeneralStatLabelUI>(true)) {
         const auto type = ParseEnum<GeneralStatType>(line->object().parent()->name());

@@ -5,7 +5,6 @@
 #include "core/looks/kit2d_sprite_animator.h"
 #include "core/looks/sprites_lib.h"
 #include "core/resource_manager.h"
-#include "data/permanent_data.h"
 #include "data/tables/units.h"
 #include "player/user_options.h"
 
@@ -72,7 +71,7 @@ void UnitMaterial::Describe(engine::ComponentClass& type) {
 }
 
 static int JobTypeOf(int unitId) {
-    const Unit* const unit = Tables().units[unitId];
+    const Unit* const unit = Rows<Unit>()[unitId];
     return unit ? unit->jobType : 0;
 }
 
@@ -100,7 +99,7 @@ void UnitMaterial::OnUnitChanged(UnitLook look) {
             sprite->SetSprite(clip->GetFrame(0).sprite());
         if (!playing.empty()) animator->Play(playing);
     }
-    if (const Unit* const unit = Tables().units[look.unitId])
+    if (const Unit* const unit = Rows<Unit>()[look.unitId])
         sprite->material =
             UnitMaterialPool::instance().GetMaterial(sheet.path, isBattleUnit, *unit, look.unitSide);
 }

@@ -1,14 +1,14 @@
 #include "ui/widgets/heroes/unit_ui.h"
 
 #include "core/looks/sprites_lib.h"
-#include "data/permanent_data.h"
+#include "data/table.h"
 #include "player/units/user_unit.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/heroes/unit_grade_frame_controller.h"
 
 COMPONENT(UnitUI)
 
-bool UnitUI::IsValid() const { return Tables().units.Contains(m_unitId); }
+bool UnitUI::IsValid() const { return Rows<Unit>().Contains(m_unitId); }
 
 void UnitUI::SetUserUnit(const UserUnit* unit) {
     if (!unit) return;

@@ -4,7 +4,6 @@
 #include "core/looks/kit2d_sprite_animator.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
-#include "data/permanent_data.h"
 #include "data/tables/conditions.h"
 #include "data/tables/passives.h"
 #include "data/tables/runes.h"
@@ -153,14 +152,13 @@ TEST_F(HeroWidgets, ARewardHasTheIconOfItsKind) {
 }
 
 TEST_F(HeroWidgets, PassivesAndConditionsAreShownInSquares) {
-    const auto& data = PermanentData::instance();
     auto& passive = Make<PassiveUI>("instance/inst_passive");
     int taps = 0;
     passive.OnClickCallback = [&](SpecialStateUI&) { ++taps; };
     passive.SetPassive(nullptr, 0);
     player.app.Tap(*passive.object().Find("Slot"));
     EXPECT_EQ(taps, 0);
-    passive.SetPassive(data.passives[2200044], -3);
+    passive.SetPassive(Rows<Passive>()[2200044], -3);
     player.app.Tap(*passive.object().Find("Slot"));
     EXPECT_EQ(taps, 1);
     EXPECT_TRUE(passive.object().Find("Slot/bg")->Get<engine::Sprite>()->frame());
@@ -176,7 +174,7 @@ TEST_F(HeroWidgets, PassivesAndConditionsAreShownInSquares) {
     EXPECT_EQ(Look(passive, "Slot"), "itembox_n_noitem");
 
     auto& condition = Make<ConditionUI>("instance/inst_condition");
-    condition.SetCondition(data.conditions[2100001]);
+    condition.SetCondition(Rows<Condition>()[2100001]);
     EXPECT_TRUE(condition.object().Find("Slot/bg")->Get<engine::Sprite>()->frame());
 
     auto& enhance = Make<EnhancePassiveUI>("instance/inst_enhance_passive");
@@ -213,7 +211,6 @@ TEST_F(HeroWidgets, StandTogether) {
         shown->SetParent(&window.object());
         shown->SetLocalPosition(engine::Vec3(at));
     };
-    const auto& data = PermanentData::instance();
     Make<TopGoodsInfo>("UI/TopGoodsInfo");
 
     auto& profile = Make<UnitCommonProfile>("instance/inst_profile");
@@ -236,13 +233,13 @@ TEST_F(HeroWidgets, StandTogether) {
     place(stats, {170, -220});
     for (int i = 0; i < 4; ++i) {
         auto& icon = Make<RuneUI>("instance/inst_rune");
-        icon.SetRune(data.runes.begin() + i * 6 + i, true);
+        icon.SetRune(Rows<Rune>().begin() + i * 6 + i, true);
         place(icon, {-550 + 100.0f * static_cast<float>(i), -60});
         auto& passive = Make<PassiveUI>("instance/inst_passive");
-        passive.SetPassive(data.passives.begin() + 4 + i * 3, 1);
+        passive.SetPassive(Rows<Passive>().begin() + 4 + i * 3, 1);
         place(passive, {-560 + 66.0f * static_cast<float>(i), -150});
         auto& condition = Make<ConditionUI>("instance/inst_condition");
-        condition.SetCondition(data.conditions.begin() + i * 5);
+        condition.SetCondition(Rows<Condition>().begin() + i * 5);
         place(condition, {-280 + 66.0f * static_cast<float>(i), -150});
     }
     auto& tile = Make<ScenarioUI>("UI/ScenarioTile");
