@@ -1,4 +1,4 @@
-// The battle's clock: nobody else sets how fast game time runs while its scene lives.
+// The battle's clock. No other code may set how fast game time runs while the battle's scene lives.
 #pragma once
 
 #include "core/singleton.h"

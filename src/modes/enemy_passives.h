@@ -1,4 +1,5 @@
-// What a boss or an elite will fight with, told before the battle: a popup with a row for each passive.
+// The passives and items with which a boss or an elite fights, for a popup before the battle. The popup has a
+// row for each passive.
 //
 //     EnemyPassives passives;
 //     passives.AddOfItem(enemy.weaponTreasureId);

@@ -33,7 +33,7 @@ std::shared_ptr<UserInstance> PedlarStateManager::GetPedlarUserInstance() {
     });
 }
 
-// ---- Whether he has turned up
+// ---- Whether the pedlar has appeared
 
 static bool IsPedlars(const UserInstance& instance) {
     return instance.instData->type == PedlarStateManager::PEDLAR_INSTANCE_TYPE;
@@ -71,7 +71,7 @@ engine::Routine PedlarStateManager::CheckPedlarFocibly() {
     co_await Check(true);
 }
 
-// ---- What the player hears of it
+// ---- Notices to the player
 
 static engine::Routine UntilSeen(engine::Ref<PanelPopup2Buttons> popup) {
     if (InstanceRun::IsOn()) {

@@ -6,7 +6,7 @@
 
 using EnumData::EventCellTypes;
 
-// ---- The tree
+// ---- The tree of commands
 
 EventCmdBase& EventCmdBase::AddChild(std::unique_ptr<EventCmdBase> child) {
     child->parent = this;
@@ -21,7 +21,7 @@ EventCmdBase* EventCmdBase::Seek(int offset) const {
     return place < siblings.size() ? siblings[place].get() : nullptr;
 }
 
-// ---- The walk
+// ---- Progress
 
 void EventCmdBase::InitStatus() {
     isCompleted = isFailed = isFinished = false;
@@ -49,7 +49,7 @@ void EventCmdBase::Fail() {
     if (before && before->id() == ToInt(EventCellTypes::_01_INOUT_EVENT)) before->isFailed = true;
 }
 
-// ---- What several kinds of commands do
+// ---- Helpers for several kinds of commands
 
 void RecordedCmd::Do() {
     _Apply();
@@ -61,7 +61,7 @@ void EventScene::SetClosed(bool closed) {
         BattleRecorder::Manager::RecordEventSceneClose(*this, closed);
 }
 
-// ---- The classes
+// ---- The register of classes
 
 int EventCmdBase::Register(int id, Maker maker) {
     Maker& place = ms_makers.at(static_cast<std::size_t>(id));

@@ -29,7 +29,7 @@ public:
     EventCmdBase(const EventCmdBase&) = delete;
     virtual ~EventCmdBase() = default;
 
-    // ---- What it does
+    // ---- Execution
 
     virtual void Do() {}
     virtual engine::Routine Run() {
@@ -50,14 +50,14 @@ public:
         return false;
     }
 
-    // ---- What it is
+    // ---- Identity and parameters
 
     virtual int id() const { return 0; }
     virtual std::string ToString() const { return {}; }
     virtual void ReadParameters(const ScriptElement&) {}
     virtual void ImportXmlData(const ScriptElement& script) { ReadParameters(script); }
 
-    // ---- Its place in the tree
+    // ---- The tree of commands
 
     EventCmdBase* parent = nullptr;
     std::vector<std::unique_ptr<EventCmdBase>> children;
@@ -75,7 +75,7 @@ public:
         for (const auto& child : children) child->Find(found);
     }
 
-    // ---- How far it is
+    // ---- Progress
 
     bool isCompleted = false;
     bool isFailed = false;               // a completed command can have failed
@@ -89,7 +89,7 @@ public:
     // Marks the command as failed, which also ends the section around it.
     void Fail();
 
-    // ---- The classes, by their ids
+    // ---- The register of classes
 
     // Throws for an id that no command has.
     static std::unique_ptr<EventCmdBase> CreateCmd(int id);

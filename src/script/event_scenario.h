@@ -96,7 +96,7 @@ public:
     void _OccurTrigger(int index);
     void _CancelTrigger(int index);
 
-    // ---- What commands leave for each other
+    // ---- State that commands share
 
     int lastSelectionVar = -1;  // the player's latest choice
     bool hasOpened = false;     // the loading screen has gone

@@ -78,7 +78,7 @@ int EventScenario::GetTriggeredFirstTurn(int index) const {
     return IsTriggered(index) ? (*m_triggers.Find(index))->triggeredTurns[0] : -1;
 }
 
-// ---- Between commands
+// ---- State that commands share
 
 void EventScenario::SetMenuOn(bool on) {
     if (std::exchange(runningScript.isMenuOn, on) != on) Recorder::RecordEventMenuOnChange(on);
@@ -111,7 +111,7 @@ std::string EventScenario::SerializeGainedRewards() const {
     return json::serialize(list);
 }
 
-// ---- Where commands stand
+// ---- Addresses of commands
 
 EventScenario::Addr EventScenario::GetAddr(const EventCmdBase& command) {
     Addr addr;

@@ -1,4 +1,4 @@
-// Something that a unit could do, and the tiles from which it could.
+// An action that a unit could take, and the tiles from which it could.
 #pragma once
 
 #include <vector>
@@ -24,7 +24,7 @@ struct Action {
     UnitData* target = nullptr;                 // none for a move
     std::optional<IntVector2> teleportGridPos;  // where a skill takes the unit
     std::vector<Tile> tiles;                    // the best first, once they are scored
-    float actionScore = 0;                      // points for the deed, wherever it is done from
+    float actionScore = 0;                      // points of the action itself, whatever the tile
     float randomScore = 0;
 
     float score() const { return actionScore + (tiles.empty() ? 0 : tiles[0].score) + randomScore; }

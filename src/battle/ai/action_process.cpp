@@ -57,7 +57,7 @@ engine::Routine nAI::CarryOut(Action action) {
 }
 
 engine::Routine nAI::ProcessPvpAI(Order order) {
-    // leaving the turn to the computer stays this player's own choice
+    // the order must not change whether this player leaves the turn to the computer
     const bool isEntrusted = runningBattle.entrustTurn;
     co_await Perform(order);
     runningBattle.entrustTurn = isEntrusted;

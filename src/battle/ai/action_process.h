@@ -7,8 +7,8 @@
 
 namespace nAI {
 
-// The unit goes where it wants to act, and acts. What that brings about goes on by itself. In a real-time
-// match the player's units only send the order to the server.
+// Lets the unit walk to the action's best tile and act. The consequences run on after the routine has ended.
+// In a real-time match the player's units only send the order to the server.
 engine::Routine CarryOut(Action action);
 // Carries out an order that a match's server has sent to both players.
 engine::Routine ProcessPvpAI(Order order);

@@ -26,7 +26,7 @@ public:
 
     std::span<const Action> actions() const { return {m_actions.data(), m_count}; }
     const Action* bestAction() const { return m_count > 0 ? &m_actions[0] : nullptr; }
-    // The best that can be done from another tile than the best action's. It may be that same action.
+    // The best action from another tile than the first choice's. It can be the same action.
     struct Alternative {
         const Action* action;
         const TileNode* tile;

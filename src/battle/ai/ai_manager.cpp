@@ -103,8 +103,8 @@ bool WantsToAct(const UnitData& unit) {
     return tendency && tendency->standBy == 0 && job && job->hasTurn != 0;
 }
 
-// What the unit does now. None when only its place in the order has changed; an action without an actor is to
-// do nothing.
+// The action that the unit takes now. None when only its place in the order has changed. An action without an
+// actor means that the unit does nothing.
 std::optional<nAI::Action> Choose(UnitTurn& turn) {
     SideTurn& side = Side();
     if (!WantsToAct(*turn.unit)) return nAI::Action();

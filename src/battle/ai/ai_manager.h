@@ -1,5 +1,5 @@
-// Plays a side's turn for the computer, and the player's while the player leaves it to the computer: whose
-// turn it is within the side, and what becomes of the choice.
+// Plays a side's turn for the computer, and the player's turn while the player leaves it to the computer:
+// chooses the order of the units, and carries out their actions.
 #pragma once
 
 #include "core/enums/units.h"

@@ -27,7 +27,7 @@ static int MaxHp(const UnitData& unit) { return unit.userUnit().maxRes()[UnitRes
 int HpLeft(const UnitData& unit) { return unit.userUnit().res()[UnitResType::HP]; }
 static const Skill* SkillOf(const Action& action) { return Rows<Skill>()[action.skillID]; }
 
-// ---- What the unit sees
+// ---- The unit's surroundings
 
 void Scorer::Way::Set(const std::vector<IntVector2>& path, const QuickPathFinderContext& reach) {
     steps.clear();
@@ -131,7 +131,7 @@ float Scorer::GetDamageMultiTargetPoint(const Action& action) const {
     return F(m_tendency->cMultiAtk) * 0.01f * F(std::min(m_tendency->cMaxMulti, further)) + 1;
 }
 
-// What the target's answer costs the unit, on tiles that the target reaches from where it stands.
+// The points that the target's counterattack costs, on tiles that the target reaches from where it stands.
 float Scorer::GetDefencePoint(const Action& action) const {
     const float counter = GetPDPA(*action.target, *m_actor) / F(MaxHp(*m_actor)) * F(m_tendency->cDef);
     return counter < F(HpLeft(*m_actor)) ? -counter : -counter - F(m_tendency->cRetire);
@@ -284,7 +284,7 @@ float Scorer::GetAiTileGoalPoint(IntVector2 gridPos) const {
     constexpr int nowhereToGo = -255;
     const AITendency& t = *m_tendency;
     const bool isBound = m_toGoal.isEmpty || m_actor->userUnit().move() == 0;
-    // Where the whole way is barred, all tiles are alike.
+    // When nothing of the way can be reached, all tiles are alike.
     const int cost = isBound ? nowhereToGo : m_toGoal.CostFrom(gridPos).value_or(0);
     float points = -F(cost * t.cDistance);
     const IntVector2 goal = m_actor->aiOrders.target.position;

@@ -1,7 +1,6 @@
-// What the computer makes of everything that a unit could do: points for the deed, and for each tile from
-// which it could be done. The weights are those of the unit's tendency and of its liking for skills.
-//
-// Nothing here draws from the battle's random list.
+// Scorer rates what a unit could do: it gives points to each action, and to each tile from which the action
+// could be done. The weights are those of the unit's tendency and of its liking for skills.
+//  Scorer never draws from the battle's random list.
 #pragma once
 
 #include "battle/ai/action.h"
@@ -18,8 +17,8 @@ namespace nAI {
 
 class Scorer {
 public:
-    // Looks around for the unit. The search tells where it can go now, the ways where it wants to; both must
-    // stay as they are while actions are scored.
+    // Prepares the scorer for a unit. `reach` has the tiles that the unit can reach now, `ways` the paths to
+    // its goals; both must stay as they are while actions are scored.
     struct Ways {
         std::vector<IntVector2> toClosestEnemy, toGoal;
     };

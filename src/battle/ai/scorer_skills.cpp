@@ -1,4 +1,4 @@
-// What an action comes to, and the points of skills and items.
+// The score of a whole action, and the points of skills and items.
 #include "battle/ai/scorer.h"
 #include "battle/ai/skill_choice.h"
 #include "battle/rules/skill_rules.h"
@@ -26,7 +26,7 @@ static float Sum(std::initializer_list<float> points) {
     return sum;
 }
 
-// ---- What an action comes to, by its kind
+// ---- The score of an action, by its kind
 
 Scorer::Deed Scorer::GetScore(const Action& action) const {
     switch (action.type) {

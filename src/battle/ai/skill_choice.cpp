@@ -28,7 +28,7 @@ namespace {
 
 using U = const SkillUse&;
 
-// ---- What the choice goes by
+// ---- Facts about the caster and the target
 
 float Hp(const UnitData& unit) { return unit.userUnit().GetResPercentage(UnitResType::HP); }
 float Mp(const UnitData& unit) { return unit.userUnit().GetResPercentage(UnitResType::MP); }

@@ -63,7 +63,7 @@ bool nAI::NeedsMp(const UnitData& unit) {
 nAI::Parts nAI::GetParts(const UnitData& unit, const AISet* set) {
     if (!set) return {};
     const auto at = [&](const Ints& tendencies, const Ints& skills) -> Parts {
-        // A short list of levels ends with the one for all higher levels.
+        // The last entry of a list counts for all higher levels, too.
         const auto of = [&unit](const Ints& levels) {
             const int last = static_cast<int>(levels.size()) - 1;
             return last < 0 ? 0 : levels[static_cast<std::size_t>(std::min(unit.aiOrders.aiLevel, last))];

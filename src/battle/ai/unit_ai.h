@@ -1,4 +1,4 @@
-// What the computer goes by when it leads a unit: its orders, the kind of AI that it has, and how it is now.
+// What decides how the computer leads a unit: the unit's orders, its AI rows, and its present state.
 #pragma once
 
 #include "battle/ai/ai_orders.h"

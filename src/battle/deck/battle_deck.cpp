@@ -306,7 +306,7 @@ void BattleDeck::InitOnInstanceExpedition() {
 
 // ---- The buttons
 
-// Whether the heroes are chosen for a guild's siege, but don't go now.
+// Whether the heroes are picked for a later battle of the guild's siege.
 bool BattleDeck::IsForGuild() {
     const GuildSiegeWarFlowController& siege = SiegeFlow();
     return TheBattle().isGuildSiegeWarMode() && (siege.supportMode || siege.initAttackMode);

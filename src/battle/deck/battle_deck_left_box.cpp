@@ -67,7 +67,7 @@ void BattleDeckLeftBox::LoadSorting() {
 
 void BattleDeckLeftBox::OnEnabled() {
     LoadSorting();
-    // For some purposes the whole team counts: the list begins without a filter then.
+    // The player picks from all heroes for these purposes, so the list begins without a filter.
     const bool isForAll = deck().type() == Type::UnitSelect || IsForRepresentatives() ||
                           TheBattle().isMultiplayMode() || TheBattle().isGuildWarMode();
     m_turnOnFilter = m_filter->Load(EnumData::FilterMode::BattleDeck) && !isForAll &&

@@ -69,8 +69,8 @@ void BattleDeckRightBox::Describe(engine::ComponentClass& type) {
     type.Operation("ShowPrevRelation", &BattleDeckRightBox::ShowPrevRelation);
 }
 
-// Against other players the details are about the fight alone; for a barracks, about what the hero is worth
-// there.
+// In battles between players the details are about the fight alone; for a barracks, about what the hero is
+// worth there.
 void BattleDeckRightBox::ShowLayout() {
     using enum EnumData::BattleMode;
     const auto* const deck = object().GetInParents<BattleDeck>();
@@ -156,7 +156,7 @@ void BattleDeckRightBox::ShowFormation(bool isShown) {
     UpdateUI();
 }
 
-// ---- What the hero is like
+// ---- The hero's stats
 
 void BattleDeckRightBox::UpdateUnitInfo() const {
     const engine::Object& info = *object().Find("Parts/Unit_Info");
@@ -236,7 +236,7 @@ void BattleDeckRightBox::UpdateGuildWarInfo() const {
     }
 }
 
-// ---- What the hero wears
+// ---- The hero's equipment
 
 void BattleDeckRightBox::OnEquipTab(ZorvikButton& tab) {
     constexpr std::pair<const char*, const char*> pages[] = {{"BtnEquip_Info", "Parts/Equip_Info"},

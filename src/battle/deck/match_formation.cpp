@@ -1,5 +1,5 @@
-// The deck of a match: who can be sent, and where they stand. Between the bans and the order the player
-// places those who remain. Time is short: what isn't done at its end, the computer does.
+// The deck of a match: the heroes who can be sent, and their places. Between the bans and the order the
+// player places the heroes who remain. The computer completes what isn't done when the time ends.
 
 #include "battle/deck/battle_deck.h"
 #include "battle/deck/deck_formation.h"

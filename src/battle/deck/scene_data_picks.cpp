@@ -111,7 +111,7 @@ int SceneDataPipe::GetBattleUnitCount() const {
     return static_cast<int>(spawnInfos.size());
 }
 
-// ---- What the picked heroes are like
+// ---- The picked heroes
 
 UserUnit* SceneDataPipe::GetUserUnit(std::uint64_t srl) const {
     if (!isArenaMode()) return (*Mine().units)[srl].get();

@@ -94,7 +94,7 @@ static bool CheckNeedMoreUnit() {
     return false;
 }
 
-// Somebody has to stay free to become mayor of the town that is won.
+// Why no hero would be left to become mayor of the town that is won; empty when there is one.
 static LocalizedText WhyNoMayor() {
     const MyUserData& mine = Mine();
     const bool isAnyFree = mine.units->Any([&](const UserUnit& unit) {
@@ -453,7 +453,7 @@ engine::Routine BattleDeck::SetGuildDeck() {
     PanelPopup1BtnConfirm::ShowPopup("알림", "공격군을 등록하였습니다.");
     siege.initAttackMode = false;
     siege.onAttackDeckRegistered.Raise();
-    Init();  // the deck is for the first battle now
+    Init();  // shows the deck for the siege's first battle, since the attack deck is stored
 }
 engine::Routine BattleDeck::SetRepresentDeck() {
     const int needed = std::min(ClientConst::RepresentUnitCount, Mine().units->size());

@@ -1,5 +1,5 @@
 // What a story battle or an instance asks of the player beside the victory, for a stamp each: to win in time,
-// to spare somebody, to do without treasures. Whoever lets something of the kind happen tells of it here.
+// to spare somebody, to do without treasures. Code that lets such a thing happen calls RecordMissionStatus.
 #pragma once
 
 #include <memory>
@@ -60,7 +60,7 @@ public:
     void UpdateKillAllMission();
     // item: the one that was used; none: the battle is over
     void UpdateNoConsumablesMission(const Item* item);
-    engine::Event<> OnMissionStateChecked;  // raised after each of these calls
+    engine::Event<> OnMissionStateChecked;  // raised after RecordMissionStatus and UpdateNoConsumablesMission
 
     std::vector<const BattleMission*> GetSortedMissions() const;  // achieved missions come first
     int GetVictoryGrade() const;                                  // how many missions are achieved

@@ -29,8 +29,8 @@ static bool IsHindered(const UnitData& unit) {
         {Conditions::POISON_ID, Conditions::CONFUSE_ID, Conditions::NOMOVE_ID, Conditions::NOART_ID});
 }
 
-// By the priority of their class, then as they have joined. Those in a bad way wait for the others, unless
-// somebody before them can attack at once.
+// Orders the units by the priority of their class, then as they have joined. Units in a bad way wait for the
+// others, unless a unit before them can attack at once.
 Units AiTurns::OrderUnitDatasToProcessAi(UnitSide side) {
     Units units = TroopMan::instance().GetUnitsBySide(side);
     std::erase_if(units, [](const UnitData* unit) {

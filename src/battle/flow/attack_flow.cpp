@@ -175,7 +175,7 @@ engine::Routine AttackFlow::Strike(UnitData* attacker, UnitData* target, AttackT
     co_await turns.Pause(0.2f);
 }
 
-// ---- What follows
+// ---- Further attacks after the exchange
 
 static engine::Routine PauseUnlessHurried(float seconds) {
     if (!runningBattle.fastforward()) co_await Turns().Pause(seconds);
@@ -216,7 +216,7 @@ engine::Routine AttackFlow::PostAttack() {
 }
 
 engine::Routine AttackFlow::StrikeAllOthers() {
-    float before = 1;  // in seconds, for the first of the others only
+    float before = 1;  // seconds of pause, before the first of the others only
     for (UnitData* const unit : m_realAttacker->GetAttackable(m_realAttacker->gridPos())) {
         const bool hadItsBlow = unit == m_realTarget || std::ranges::count(Struck(), unit) > 0;
         if ((hadItsBlow && !m_isGuarded) || (m_protected && unit->gridPos() == m_protected->gridPos()) ||

@@ -25,7 +25,7 @@ private:
     engine::Routine StrikeAndGoOn(AttackType type);
     engine::Routine Strike(UnitData* attacker, UnitData* target, AttackType type);
 
-    // What follows
+    // Further attacks after the exchange
     engine::Routine PostAttack();
     engine::Routine StrikeAllOthers();
     engine::Routine Support(Units supporters, Units pincers);

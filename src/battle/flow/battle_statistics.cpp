@@ -44,7 +44,7 @@ std::string NameOfStory() {
     const Scenario* const story = Rows<Scenario>()[TheBattle().scenarioId];
     return std::string(story ? story->accidentName : "");
 }
-// Where the battle is fought. Once it is over, a story's name says enough.
+// The name of the place where the battle is fought. The name of a story is enough once its battle is over.
 std::string PlaceOfBattle(bool isOver) {
     const WorldMapControlFlow& map = WorldMapControlFlow::instance();
     switch (TheBattle().battleMode()) {

@@ -1,4 +1,4 @@
-// What the statistics hear of battles.
+// Reports of battles to the statistics service.
 #pragma once
 
 namespace BattleStatistics {

@@ -1,4 +1,4 @@
-// What the player does without: the last choice is taken back, or what a unit could still do is skipped.
+// Cancelling takes back the player's last choice, skipping leaves out what a unit could still do.
 
 #include "battle/effects/effect_create_object.h"
 #include "battle/flow/battle_match.h"
@@ -46,7 +46,7 @@ void ControlFlow::SkipControllingUnitAction() {
 
 void ControlFlow::SkipTurn() {
     CancelAllAction(false);
-    // Popups stay open for whoever only watches.
+    // Popups stay open while the player only watches a battle.
     const bool isPlayers = !runningMatch.isWatchingBattle && !runningMatch.isReplayBattle;
     if (isPlayers && runningBattle.currentTurnOwner == UnitSide::OWN)
         DepthManager::instance().PopAllNormalPopups();

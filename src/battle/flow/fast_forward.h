@@ -15,7 +15,7 @@ public:
     static bool WasPaidWithGold();    // in this battle
 
     void SetFastforward(bool on);
-    void GoOnAsLastTime();  // subscribers find it as they have left it in their last battle
+    void GoOnAsLastTime();  // restores the setting that a subscriber has left in the last battle
     engine::Event<bool> OnFastForwardChange;
     static bool skipAnimate();  // attacks are carried out without being shown
 

@@ -1,4 +1,4 @@
-// What the player means by a tap on a tile, for the steps that all clients of a match see.
+// Taps on tiles, as orders to the selected unit: the steps that all clients of a match see.
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/flow/control_flow.h"
 #include "battle/flow/orders.h"

@@ -1,4 +1,4 @@
-// From turn to turn: what follows an action, when a side is done, who comes next.
+// The loop of turns: what follows an action, when a side's turn is over, and which side comes next.
 
 #include "battle/ai/ai_manager.h"
 #include "battle/effects/effect_turn.h"

@@ -1,5 +1,5 @@
-// How a turn begins: whose it is, what that does to units, and who leads them then. Effects on units are
-// applied first and shown after it.
+// The start of a turn: which side has it, what happens to units, and who leads them then. Effects on units
+// are applied first and shown after it.
 
 #include "battle/passives/turn_start.h"
 #include "battle/ai/ai_manager.h"
@@ -139,7 +139,7 @@ engine::Routine ControlFlow::UnitTurnNotification(Units units) {
     co_await engine::Seconds(UNIT_FLICKERING_TIME * MAX_UNIT_NOTIFICATION_FLICKER_COUNT);
 }
 
-// ---- What comes over units
+// ---- Effects of conditions, tiles and passives
 
 engine::Routine ControlFlow::Carry(EffectBase::Pointer effect) {
     if (!effect) co_return;
@@ -147,7 +147,7 @@ engine::Routine ControlFlow::Carry(EffectBase::Pointer effect) {
     if (view && !runningBattle.fastforward()) co_await view->ShowChange(effect);
 }
 
-// What a passive does when its time has come.
+// Carries out the steps of a passive, and completes the actions of the units that are done with them.
 engine::Routine ControlFlow::Do(SpActionBase* passive) {
     const auto alive = passive->shared_from_this();  // the unit may lose the passive by what it does
     for (const SpActionBase::Step& step : passive->OnDo()) {

@@ -1,4 +1,4 @@
-// What a unit is told to do: to go somewhere, to attack, to use a skill or an item.
+// Commands to units: to move, to attack, to use a skill or an item.
 #include "battle/effects/effect_create_object.h"
 #include "battle/effects/effect_use_item.h"
 #include "battle/field/map_common_func.h"

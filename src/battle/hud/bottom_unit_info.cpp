@@ -40,7 +40,7 @@ COMPONENT(UnitAbilityPopup)
 using EnumData::BattleMode;
 using Zorvik::UnitSide;
 
-// ---- What acts on a unit, as far as players see it
+// ---- The unit's conditions and passives, as far as players see them
 
 constexpr std::size_t all = 1000;
 
@@ -185,7 +185,7 @@ void BottomUnitInfo::ShowStates(const UnitData& unit) const {
     if (engine::Object* const strip = object().Find("Weakness")) strip->SetLocalPosition({0, -height - 30});
 }
 
-// ---- The popup that tells all
+// ---- UnitAbilityPopup
 
 void UnitAbilityPopup::Show(const UnitData& unit) {
     auto* const popup =

@@ -1,4 +1,4 @@
-// The unit that the player has selected: who it is, how it is, where it stands and what acts on it.
+// The panel of the selected unit: its name, its points, its tile, its conditions and its passives.
 #pragma once
 
 #include "ui/self_registering.h"

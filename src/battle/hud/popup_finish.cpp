@@ -29,7 +29,7 @@ COMPONENT(PopupFinish)
 
 using EnumData::BattleMode;
 
-// ---- What a victory counts for
+// ---- Missions and achievements
 
 static void Report(EnumData::CommonMissionCheckType what, int value, int amount = 1) {
     const MyUserData& mine = Mine();

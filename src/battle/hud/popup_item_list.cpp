@@ -116,7 +116,7 @@ void PopupItemList::UpdateUI() {
     if (chosen) OnItemClicked(*chosen);
 }
 
-// ---- What is chosen
+// ---- The chosen item
 
 void PopupItemList::OnItemClicked(ItemUI& icon) {
     if (m_selectedItem == &icon) return UseItem();

@@ -128,7 +128,7 @@ SkillUI* PopupSkillList::CreateGridItem(engine::Object& grid, int skillId) {
     return icon;
 }
 
-// ---- What is chosen
+// ---- The chosen skill
 
 void PopupSkillList::OnSkillItemClicked(SkillUI& icon) {
     if (m_selectedSkill == &icon) return m_unitData ? ClickUseSkill() : void();

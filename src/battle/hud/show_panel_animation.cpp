@@ -46,7 +46,7 @@ void ShowPanelAnimation::HideAll() {
         UIComponents::instance().SetVisible(ClipOf(side), false);
 }
 
-// ---- What was changed
+// ---- The effects to show
 
 ShowPanelAnimation::Effects ShowPanelAnimation::EffectsOf(const AttackBase::TargetResult& reached) {
     Effects effects;

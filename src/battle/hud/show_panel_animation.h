@@ -1,5 +1,5 @@
-// A panel for one of the two who fight, at the lower edge of the screen: its points and experience, and those
-// of what it wears, run from what they were to what has become of them.
+// The panel of one of two fighting units, at the lower edge of the screen. Its gauges run from the old to the
+// new points and experience of the unit, its weapon and its armour.
 #pragma once
 
 #include "battle/rules/attack_result.h"

@@ -94,8 +94,8 @@ bool CanRevertTurn();  // whether the player has acted in an earlier turn
 // Raised when undo has moved the battle to another point of the turn, or to the turn before.
 inline engine::Event<> OnTimelineChange;
 
-// While a Replay lives, it holds the history, to undo it or do it again. Nothing of that is recorded anew,
-// and the history has all that followed from it, too: whoever makes something follow checks isGoingOn first.
+// While a Replay lives, the history is being undone or done again, and nothing is recorded. The history has
+// the consequences of its actions, too, so code that would cause one checks isGoingOn first.
 struct Replay {
     Replay() : history(std::exchange(Manager::history, {})) { isGoingOn = true; }
     ~Replay() {

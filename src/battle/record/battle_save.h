@@ -33,7 +33,7 @@ engine::RoutineOf<UnitData*> LoadHistoryAndApply();
 // ---- When the battle is over, or given up
 
 void DeleteSaveFile();
-// Sends the save to those who can find out what was wrong with it. The client then begins anew.
+// Sends the broken save to the developers, by way of the server. The client then begins anew.
 engine::Routine SendSaveFileToServer();
 
 }  // namespace BattleRecorder::Manager

@@ -31,7 +31,7 @@ protected:
     // shows the player's experience, and waits for what it has led to
     engine::Routine ShowCelebrations(int addUserExp);
     static engine::Routine WaitForCelebrations();  // waits for what the experience has led to
-    // waits while the player chooses who governs the town, and what its lord hears
+    // waits until the player has chosen the town's mayor and has closed a provocation by its lord
     static engine::Routine WaitForConquest();
     bool pedlarStoreOpened = false;
 

@@ -38,7 +38,7 @@ void FinishRelationBattle::Show(engine::Callback<void()> restart, engine::Callba
     screen->ShowFinish();
 }
 
-// ---- What has happened
+// ---- The result
 
 void FinishRelationBattle::UpdatePanelUI() {
     const RelationList* const relation = Relation();

@@ -7,7 +7,7 @@ class FinishUserProfileExp : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
 
-    // The state of the latest battle's experience. Whoever celebrates waits for isComplete.
+    // The state of the latest battle's experience. Celebrations wait for isComplete.
     static inline bool isComplete = true, willLevelUp = false;
 
     void Apply(int addUserExp);  // shows the experience as it was before the battle

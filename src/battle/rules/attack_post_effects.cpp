@@ -306,7 +306,7 @@ private:
         }
     }
 
-    // ----
+    // ---- Reactions of the target
 
     void Revenge() {
         if (target.userUnit().res()[UnitResType::HP] > attack.GetTargetDamage(target)) {

@@ -37,7 +37,7 @@ void BattleCameraController::SetBattleMapSize(float width, float height) {
     m_halfMap = {width / 2, height / 2};
 }
 
-// ---- Where it may be
+// ---- The camera's limits
 
 engine::Vec2 BattleCameraController::ClampPosition(engine::Vec2 place, float size) const {
     if (!ignoreThresholdZoom) size = std::clamp(size, Util::GetZoomInMax(), Util::GetZoomOutMax());
@@ -152,7 +152,7 @@ bool BattleCameraController::IsInputBlocked() const {
 
 void BattleCameraController::OnUpdate() {
     if (isEditorMode) return;
-    // What is dragged goes on over widgets, but doesn't begin there.
+    // A drag may go on over widgets, but can't begin there.
     const bool isOverUI = engine::Pointers::Current().IsOverUI() && !m_isFollowing;
     if (isOverUI || IsInputBlocked()) return LetGo();
     const float size = m_camera->size();
@@ -166,13 +166,13 @@ void BattleCameraController::OnUpdate() {
         TurnWheel(notches);
 }
 
-// A finger that comes down meanwhile moves nothing.
+// Ends the drag. A finger that is still down moves nothing until it touches the map anew.
 void BattleCameraController::LetGo() {
     m_input.Clear();
     m_isFollowing = isPinching = isPanning = false;
 }
 
-// What is under the pointer stays there.
+// Zooms around the pointer: the place under it stays where it is.
 void BattleCameraController::TurnWheel(float notches) {
     constexpr float notchOfWheel = 0.88f;
     const engine::Vec2 pointer = engine::Application::instance().input().pointer();

@@ -148,8 +148,8 @@ static bool IsTap(const engine::Pointer& pointer, double pressedAt) {
     return way.Length() <= 0.1f && engine::Application::instance().time().sinceStart - pressedAt <= 0.5;
 }
 
-// Units of others can be looked at, and an order to them is refused by name. Where the player leads all
-// sides, or units take turns one by one, a unit whose turn it isn't only shows where it could go.
+// Whether it is the unit's turn, where units take turns one by one or the player leads all sides. A tap on
+// any other unit only shows where that unit could go.
 static bool HasItsTurn(const UnitData& unit) {
     if (runningBattle.isOrderedUnitTurn) return &unit == UnitTurns().unitTurnOwner();
     return !runningBattle.isAllControlMode || unit.unitSide() == runningBattle.currentTurnOwner;
@@ -201,7 +201,7 @@ void BattleInput::OnMouseUpAsButton() {
         match->TapTile(*selected, gridPos);
         return;
     }
-    // Whoever misses an enemy by a tile within reach doesn't want the move taken back.
+    // A tap on a marked tile beside a target is a near miss, and mustn't take the move back.
     if (selected && gridPos != selected->gridPos() && Display().marks().IsMarked(gridPos)) return;
     UnitData* const unit = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
     const bool isNew = unit && unit != selected && (status == IDLE || status == SELECT_UNIT);

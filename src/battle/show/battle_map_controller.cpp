@@ -81,8 +81,8 @@ engine::Routine BattleMapController::Load() {
     if (!isReady) co_await TellFailure();
 }
 
-// Whoever leaves during the opening has saved a battle without actions. It begins anew, since the missions of
-// its start are still to be judged.
+// Whether the save has no actions, because the player left during the battle's opening. Such a battle begins
+// anew, since the missions of its start are still to be judged.
 static bool HasNothingHappened() {
     const auto& turns = BattleRecorder::Manager::history.turns;
     const bool hasOpening = !TheBattle().isArenaMode();

@@ -19,7 +19,7 @@ public:
     void OnEnabled() override;
 };
 
-// The cover that fades the map: the last object that asked has its way.
+// The cover that fades the map. It follows the object that asked last.
 class BattleMapFadeManager : public SceneSingleton<BattleMapFadeManager> {
 public:
     void Request(const BattleMapFade& fade);

@@ -101,14 +101,14 @@ engine::Routine BattleSceneView::ShowSelection(UnitData& unit) {
     co_await engine::Seconds(seen);
 }
 
-// ---- What comes over somebody in its own turn
+// ---- Effects of a turn on its unit
 
 static engine::Routine ShowEffect(EffectBase::Pointer effect) {
     co_await effect->Animate();
     co_await effect->ShowPostEffect();
 }
 
-// Points that it gains or loses are told by a panel, with the camera over it.
+// Shows points that a unit gains or loses on a panel, with the camera over the unit.
 engine::Routine BattleSceneView::ShowChange(std::shared_ptr<EffectBase> effect) {
     if (!effect) co_return;
     engine::RoutineHandle panel;
@@ -168,7 +168,7 @@ engine::Routine BattleSceneView::Strike(UnitView* attacker, engine::Vec2 towards
     co_await attacker->Strike(state);
 }
 
-// The rules have moved everybody already: whoever was driven away is still seen where the blow strikes.
+// The rules have moved all units already: units that the blow drives away are still shown where it strikes.
 static void KeepInPlace(const AttackBase& blow) {
     for (const auto& [unit, reached] : blow.resultPerUnit)
         if (UnitView* const view = ViewOf(*unit)) view->StayBehind();
@@ -301,7 +301,7 @@ void BattleSceneView::ShowLastDeeds(UnitData& unit) {
 }
 
 void BattleSceneView::ShowRefusal(const LocalizedText& reason, bool isMistake) {
-    if (!runningBattle.isUserMode()) return;  // whoever leads the unit is told
+    if (!runningBattle.isUserMode()) return;  // only the player who leads the unit is told
     ShowInfoMsg::On(object(), reason, isMistake ? 0.8f : 1);
     if (isMistake) engine::SoundManager::PlaySE(SoundsLib::m_audioclip_fail());
 }

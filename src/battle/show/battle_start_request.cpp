@@ -233,7 +233,7 @@ engine::Routine SendStartBattleRequest() {
     TheBattle().battleSrl = reply.packet().Get("battleSrl", std::uint64_t{0});
     // a save that was written before the reply doesn't have the battle's serial
     BattleRecorder::Manager::isHeaderWritten = false;
-    // Where two play at the same time, the first turn's clock runs already.
+    // In a match the clock of the first turn runs already.
     if (!TheBattle().isMultiplayMode()) BattleClock::instance().SetBattleTimer(false);
     if (mode == BattleMode::Arena) {
         BattleRecorder::Manager::SaveStartBattle();

@@ -78,7 +78,7 @@ void DangerAreas::Draw(engine::Canvas& canvas) {
     }
 }
 
-// ---- What a turn brings
+// ---- The arrows of a turn
 
 static constexpr float cameraTime = 0.2f;
 

@@ -1,4 +1,4 @@
-// While somebody is selected whom the battle's script lets challenge others to a duel, these bear a sign.
+// Signs over the units whom the selected unit can challenge to a duel, as the battle's script allows it.
 #pragma once
 
 #include "core/singleton.h"

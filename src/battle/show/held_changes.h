@@ -1,5 +1,5 @@
-// What a blow or a skill has changed is there at once as far as the rules are concerned. It is seen when the
-// blow lands: until then marks over units, fires and the weather stay as they were.
+// Holds back the look of changes: the rules change units at once, but players see a change only when the blow
+// or the skill lands. Until then marks over units, fires and the weather stay as they were.
 #pragma once
 
 class HeldChanges {

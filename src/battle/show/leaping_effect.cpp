@@ -18,7 +18,7 @@ engine::Object* LeapingEffect::Show(std::string_view pool, const engine::Object*
 
     const engine::Vec3 start = from.figure->object().position(), end = to.figure->object().position();
     const float x = end.x - start.x, y = end.y - start.y;
-    constexpr float degrees = 57.29578f, lengthOfATile = 0.4f;  // of a tile in the effect's template
+    constexpr float degrees = 57.29578f, lengthOfATile = 0.4f;  // lengthOfATile: in the effect's template
     effect->SetParent(nullptr, false);
     effect->SetLocalPosition(start + effect->localPosition());
     effect->SetLocalRotation(std::atan2(y, x) * degrees);

@@ -131,7 +131,7 @@ engine::Routine EffectDragonAnger::Animate() {
         co_await MagicEffects::ShowNormal(skillId, hitter, fallen);
 }
 
-// Several items come out at once.
+// The effect isn't waited for, since several units come out at the same time.
 engine::Routine EffectComeOut::Animate() {
     MagicEffects::Flash(*targetUnitData(), "SpawnEffect", PrefabsLib::spawnEffect());
     co_return;

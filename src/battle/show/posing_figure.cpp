@@ -80,7 +80,7 @@ void PosingFigure::OnUnitChanged() {
     m_figure->Show(look);
 }
 
-// ---- What it shows, one after the other
+// ---- States, one after the other
 
 void PosingFigure::Enqueue(std::string_view state) {
     // a hidden figure shows nothing, and nobody should wait for it
@@ -185,7 +185,7 @@ engine::Routine PosingFigure::WalkAlong(Path path, float secondsOfATile) {
     m_states.clear();
     engine::Vec2 from = object().position().xy();
     float passed = 0;
-    std::optional<UnitDirection> faced;  // of the straight stretch on which it walks
+    std::optional<UnitDirection> faced;  // the direction of the straight stretch on which the figure walks
     for (std::size_t step = 0; step < path.size(); ++step) {
         const engine::Vec2 to = CoordinateSystem::convertGridPosToWorldPos(path[step]);
         const UnitDirection direction = UnitCommonFunc::getUnitDirection(from, to);

@@ -1,5 +1,5 @@
-// A unit's figure, as maps show it: it walks, and shows what it is asked to one after the other, so that a
-// hit, a level gained and a retreat of one moment can all be seen.
+// The figure of a unit on a map. It walks, and shows its states one after the other, so that a hit, a level
+// gained and a retreat of one moment can all be seen.
 #pragma once
 
 #include <deque>
@@ -45,7 +45,7 @@ protected:
 private:
     void Next();
     bool IsFading() const { return state() == "WarpStart" || state() == "WarpEnd"; }
-    bool IsClipRunning() const;  // one that comes to an end
+    bool IsClipRunning() const;  // whether a clip runs that comes to an end
     void OnClipCompleted(kit2dSpriteAnimator& animator, const kit2dSpriteAnimator::ClipPtr& clip);
     void Fade(float alpha);  // shows a state that fades the figure
     void ShowForAWhile();    // shows a state whose clip has no end

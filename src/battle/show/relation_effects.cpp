@@ -22,7 +22,7 @@ void RelationEffects::AddRelationEffect(UnitData& unit, Trigger trigger, bool is
         shown.waiting = {trigger, isBuff};
         return;
     }
-    // A bond that gives way isn't shown any more.
+    // The bond that isn't chosen counts as shown.
     const Trigger waiting = shown.waiting->first;
     const bool isBetter = isBuff && !shown.waiting->second;
     if (waiting != trigger) kind(isBetter ? waiting : trigger) = true;

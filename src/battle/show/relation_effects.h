@@ -1,5 +1,5 @@
-// Shows over a unit what a bond gives it. Of each kind it is shown once in a battle, and of what comes at
-// once only one: rather something good.
+// Shows over a unit what a bond gives it: each kind of passive once in a battle, and of several at the same
+// moment only one, preferably a good one.
 #pragma once
 
 #include <map>

@@ -17,7 +17,7 @@ public:
 
     TileMarks& marks() const { return *m_marks; }
 
-    // None of these shows anything while the battle hurries.
+    // These functions show nothing while the battle hurries.
     void ShowMoveSelection(UnitData& unit);  // where it can go, and whom it could strike from there
     // whom it could strike from where it stands
     void ShowAttackSelection(UnitData& unit, bool withPincerSelection);
@@ -44,7 +44,7 @@ private:
     void ShowBestTarget(UnitData& unit, int skillId = 0);
 
     engine::Ref<TileMarks> m_marks;
-    // At most one for each unit, and for an item one for each kind of points.
+    // Forecasts: at most one for each unit, and for an item one for each kind of points.
     std::vector<ExpectDmg> m_expected;
     Units m_exempted;  // units that don't fade
     std::unique_ptr<nAI::ActionSearch> m_search;

@@ -1,5 +1,6 @@
-// What the frames of a unit's clips set off beside the blows: effects, a colour, sounds, and what the camera
-// and the battle's clock do meanwhile. Of several units that lead these at once the last one gives them back.
+// What the frames of a unit's clips set off beside the blows: effects, a colour, sounds, and changes of the
+// camera and of the battle's clock. When several units change camera or clock at once, the last one restores
+// them.
 #pragma once
 
 #include "battle/show/common_triggers.h"

@@ -24,7 +24,7 @@ UnitData* UnitGauge::unit() const {
     return view ? view->unit() : nullptr;
 }
 
-// ---- What an attack would do
+// ---- The forecast of an attack
 
 void UnitGauge::ShowExpectDamage(const ExpectDmg& expected, bool isBest) {
     using enum ExpectDmg::ExpectRelation;
@@ -44,7 +44,7 @@ void UnitGauge::HideExpectDamage() {
     for (int i = 0; i < object().childCount(); ++i) object().Child(i)->SetActive(false);
 }
 
-// ---- What it has
+// ---- The unit's points
 
 float UnitGauge::Share(ResType type) const {
     const UnitData* const unit = this->unit();
@@ -91,7 +91,7 @@ void UnitGauge::OnUpdate() {
         if (bar.since >= 0 && (bar.since += delta) > staysFor) bar.since = -1;
 }
 
-// ---- How it is drawn
+// ---- Drawing
 
 void UnitGauge::DrawBar(engine::Canvas& canvas, float y, float height, ResType type,
                         const engine::Color& color) const {

@@ -75,7 +75,7 @@ void UnitView::Show(UnitData& unit) {
     OnActiveChanged();
 }
 
-// ---- What it shows
+// ---- States
 
 static engine::Vec2 AheadOf(UnitDirection direction) {
     switch (direction) {
@@ -128,7 +128,7 @@ void UnitView::OnClipTriggered(kit2dSpriteAnimator&, const kit2dSpriteAnimator::
     }
 }
 
-// ---- How it looks
+// ---- Looks
 
 void UnitView::FaceTo(engine::Vec2 place) {
     Face(UnitCommonFunc::getUnitDirection(object().position().xy(), place));
@@ -200,7 +200,7 @@ engine::Routine UnitView::CatchUp() {
     const engine::Vec2 to = CoordinateSystem::convertGridPosToWorldPos(unit()->gridPos());
     const float time = (to - from).Length() / ClientConst::UNIT_SIZE * timeOfATile;
     const IntVector2 start = CoordinateSystem::convertWorldPosToGridPos(from), end = unit()->gridPos();
-    if (start.ManhattanDistance(end) > 2) {  // whoever is driven that far runs
+    if (start.ManhattanDistance(end) > 2) {  // a unit that is driven that far runs
         const IntVector2 way = end - start;
         const int steps = std::gcd(way.x, way.y);
         std::vector<IntVector2> path;
@@ -397,7 +397,7 @@ void UnitView::SetFlickering(bool flickers, int legs) {
                             .onUpdate = {this, shine}});
 }
 
-// ---- Signs over its head
+// ---- Signs over the unit's head
 
 // Signs over a rider stand higher.
 void UnitView::Raise(engine::Object* mark) const {

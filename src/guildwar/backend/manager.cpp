@@ -25,7 +25,7 @@ std::string Decode(const std::string& base64) {
 
 }  // namespace
 
-// ---- Coming and going
+// ---- Entering and leaving a war
 
 void Manager::OnLogin(int season_key, int season_detail_key, int p_battleworld_id, int p_guildwar_town_id) {
     Manager& manager = instance();
@@ -92,7 +92,7 @@ void Manager::OnUpdate() {
     if (NeedGetWorldData()) StartRoutine(FetchWorldData());
 }
 
-// ---- Following the world
+// ---- Snapshots and steps
 
 bool Manager::NeedGetWorldData() const {
     const int seq = GetWorldSeq();
@@ -147,7 +147,7 @@ bool Manager::ApplySnapshot(const std::string& base64) {
     return true;
 }
 
-// A damaged step is as good as none: it is asked for again.
+// A damaged step is dropped, and asked for again.
 void Manager::AddSteps(const JsonObject& steps) {
     for (const auto& member : steps.members()) {
         const auto number = text::Parse<int>(std::string_view(member.key()));
@@ -208,7 +208,8 @@ int Manager::Send(const char* path, RequestArguments arguments) {
 engine::Routine Manager::Order(int index, std::string path, RequestArguments arguments) {
     const Reply reply = co_await m_session->Send(m_world.logicServer, path, std::move(arguments), true);
     onBeforeResponse.Raise(index);
-    std::string refusal = badData;  // also of a reply that can't be read: every order is answered
+    std::string refusal = badData;  // a reply that can't be read is a refusal, too, so that every order is
+                                    // answered
     int sequence = 0;
     try {
         refusal = RefusalIn(reply);

@@ -18,7 +18,7 @@ public:
     // Tells once whether the war could be entered.
     engine::Callback<void(bool)> OnLoginResult;
     static void OnLogin(int season_key, int season_detail_key, int p_battleworld_id, int p_guildwar_town_id);
-    // Leaves in the next frame. Does nothing when no war was entered.
+    // Leaves the war in the next frame. Does nothing when no war was entered.
     static void OnLogout();
 
     DataTables* GetDataTable() const { return m_tables.get(); }  // none before the first snapshot

@@ -1,5 +1,5 @@
 // The way to the servers of one guild war: one takes orders, one hands out the world, and one tells of each
-// step as it happens. They know the player by a key that the game server gives for an hour.
+// step as it happens. The servers know the player by a key that the game server gives for an hour.
 #pragma once
 
 #include "engine/objects/object.h"

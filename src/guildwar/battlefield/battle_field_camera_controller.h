@@ -11,7 +11,8 @@ public:
     }  // none outside of the guild war's scene
 
     void Init(engine::Vec2 landSize);
-    // Half of what can be seen of the land and the clouds around it. It grows as the camera goes away.
+    // Half the size of what the camera can show: the land and the clouds around it. More clouds are seen as
+    // the camera goes away.
     engine::Vec2 HalfWorldMap(float orthographicSize) const;
     engine::Vec2 HalfWorldMap() const { return HalfWorldMap(camera().size()); }
 

@@ -50,7 +50,7 @@ GuildWarBattleFieldManager* GuildWarBattleFieldController::Field() {
     return ms_instance && WarTables() ? ms_instance->m_field.get() : nullptr;
 }
 
-// ---- Coming and going
+// ---- Entering and leaving a war
 
 void GuildWarBattleFieldController::OnStarted() {
     BGMPlayer::instance().Play(SoundsLib::GetAudioClip("BGM/Track28"), true);
@@ -117,7 +117,7 @@ void GuildWarBattleFieldController::MoveCamera(TileKey tile) {
     if (Camera()) Camera()->MoveCamera(m_tileMap->mapInfo().GetHexTileWorldPosition(tile), time);
 }
 
-// To the player's corps, or else to the first place where the guild can raise one.
+// Moves the camera to the player's corps, or else to the first place where the guild can raise one.
 void GuildWarBattleFieldController::MoveCameraInitPos() {
     const DataTables& tables = *WarTables();
     if (const GuildWar::UserData* const me = tables.myUser())
@@ -133,7 +133,7 @@ void GuildWarBattleFieldController::OnMinimapClicked(Vec2 place) {
     const engine::Rect area = land.GetHexTileWorldPositionRange();
     const Vec2 there = area.center() + place * area.size() / 2;
     if (!m_field->GetTargetPing()) return Camera()->MoveCamera(there, 0.2f);
-    // May lie beside the land, whose rim is jagged.
+    // This tile may lie beside the land, whose rim is jagged.
     const TileKey tile = land.GetHexTilePosByWorldPosition(there);
     m_field->TrySelectTile(
         {std::clamp(tile.x, 0, land.TileXCount - 1), std::clamp(tile.y, 0, land.TileYCount - 1)});

@@ -1,5 +1,5 @@
 // Leads the scene of a guild war: the land and all that moves on it, the player's orders, and the news.
-// Panels find here what they show and what they can have done:
+// Panels read here what they show, and pass on what the player orders:
 //
 //     if (auto* const field = GuildWarBattleFieldController::Field())
 //         field->onSelectionChanged.Add({this, &Panel::Refresh});
@@ -20,10 +20,10 @@ public:
     // What the player selects, aims at and orders; none without a world.
     static GuildWar::GuildWarBattleFieldManager* Field();
 
-    // ---- What panels have done
+    // ---- Orders from panels
 
-    // What corps do besides their functions. The player is asked before a corps is dismissed, and which
-    // weapon it shall have.
+    // Carries out what corps can do besides their functions. The player is asked before a corps is dismissed,
+    // and which weapon a corps shall have.
     void StartCorpsCustomFunction(GuildWar::ECorpsCustomActionType type, int key = 0);
     // Lets the player choose where a new corps stands. The camera shows the first place for it; each call of
     // ShowNextCreatePosition shows the next.
@@ -34,17 +34,17 @@ public:
     engine::RoutineOf<bool> Await(int requestIndex);
 
     void MoveCamera(GuildWar::TileKey tile);
-    // Places on the minimap, whose sides lie at -1 and 1.
+    // `place` is on the minimap, whose sides lie at -1 and 1.
     void OnMinimapClicked(engine::Vec2 place);
     void OnMinimapDragging(engine::Vec2 place);
     void GoToWorldMap();
 
-    // ---- What panels show
+    // ---- Data for panels
 
     GuildWarBattleFieldTileMap& tileMap() const { return *m_tileMap; }
     // A member of the player's guild has set a ping.
     engine::Event<const GuildWarPing&, GuildWar::TileKey> onPing;
-    bool CorpsToggleValue = true;  // names over corps and buildings
+    bool CorpsToggleValue = true;  // whether names are shown over corps and buildings
 
     void OnCreated() override { ms_instance = this; }
     void OnStarted() override;

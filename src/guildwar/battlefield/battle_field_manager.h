@@ -41,7 +41,7 @@ public:
     void SelectBuilding(BuildingData& building);
     void SelectNothing();
 
-    // These let the player choose a tile.
+    // The next functions let the player choose a tile.
     void StartCreateCorps(const NewCorps& corps);
     void StartCorpsMove();
     void StartCorpsActiveFunction(int functionId);
@@ -53,7 +53,7 @@ public:
     // Drops a selection that has gone or is out of sight. Called at the end of each frame.
     void UpdateSelectState();
 
-    // Keeps corps from taking orders until this one is answered.
+    // Keeps corps from taking orders until the request is answered.
     void Await(int requestIndex);
     bool IsBlockInput() const { return !m_unanswered.empty(); }
     void OnResponse(int requestIndex) { std::erase(m_unanswered, requestIndex); }

@@ -1,4 +1,4 @@
-// At whom a corps can aim what it does, and where new corps come from.
+// The targets of what a corps can do, and the places for new corps.
 #pragma once
 
 #include "guildwar/battlefield/move_area.h"
@@ -9,7 +9,7 @@ struct FunctionTarget {
     EBattleFieldObjectType type = EBattleFieldObjectType::None;
     int corpsId = 0, placeId = 0;
 };
-// Whom or what the function would hit on the tile; none when the function isn't meant for it.
+// The target that the function would hit on the tile; none when the function isn't meant for what is there.
 std::optional<FunctionTarget> FindTarget(const CorpsData& corps, const GuildWarCombatActiveFunction& function,
                                          const TileData& tile);
 // Whether the ground allows the function's fire, flood or rush.

@@ -11,7 +11,7 @@ using TileState = TileCandidatesData::TileState;
 int GetMovePoints(const CorpsData& corps);
 
 // Finds the cheapest ways to the tiles around a corps: TileData::moveCost, -1 where none leads, and
-// moveBeforePath. Its own guild lets it through; others and buildings don't.
+// moveBeforePath. Corps of the own guild don't bar the way; other corps and buildings do.
 void UpdateMovePaths(const CorpsData& corps);
 // The way that UpdateMovePaths has found to a tile, with both ends.
 std::vector<TileKey> GetMovePath(const DataTables& tables, TileKey target);

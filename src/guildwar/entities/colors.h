@@ -10,7 +10,7 @@ namespace GuildWar::GuildWarGuildColors {
 // The main colour, and three that dye pictures (red, green, blue).
 using TeamColors = std::array<engine::Color, 4>;
 
-// By the index that the server gives each guild; grey for one that it has no colour for.
+// The colours for the index that the server gives to a guild; grey for an index without colours.
 const TeamColors& GetTeamColors(int color_index);
 const TeamColors& GetNoneTeamColors();  // colours of what no guild owns
 

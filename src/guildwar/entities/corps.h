@@ -95,7 +95,8 @@ public:
     int maxLevel() const;
     int MaxMilitaryPower() const { return info ? info->max_military_power() : 0; }
     int CurrentMilitaryPower() const;  // with the damage over time that is due by now
-    // Who has a siege weapon shows the crew's own; what the weapon does is paid with the weapon's.
+    // The points of the crew, also for a corps with a siege weapon, whose functions are paid with the
+    // weapon's points.
     int GetCurrentMaxActionPoint() const { return crewsActionPoints().max; }
     int GetCurrentActionPoint() const;
     const std::string& nationName() const;

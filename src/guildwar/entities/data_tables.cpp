@@ -4,7 +4,7 @@
 
 namespace GuildWar {
 
-// Calls with the tables in the order in which they are read, linked and told.
+// Calls with each table, in the order in which tables are read, linked and told.
 void DataTables::ForEachKind(auto call) {
     call(buildingDataTables, &data::building, &data::building_deleted);
     call(buildingCustomFunctionDataTables, &data::building_custom_function,

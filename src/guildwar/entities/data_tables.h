@@ -21,7 +21,7 @@ private:
     std::string m_map;
 };
 
-// What somebody is told of combat: those of `guild_id` the one text, all others the other.
+// A message about combat with two texts: one for the members of `guild_id`, the other for everybody else.
 struct DirectionCombatMessageData : DirectionCombatMessage {
     std::string paramsGuild, paramsOther;
 };

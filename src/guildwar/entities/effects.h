@@ -1,5 +1,5 @@
-// What passives and damage over time come to, alike for corps and buildings. All is kept until it can change,
-// since every frame asks for it.
+// The sums of passives and of damage over time, for corps and buildings alike. Each sum is kept until it can
+// change, since every frame asks for it.
 #pragma once
 
 #include <map>
@@ -82,11 +82,12 @@ public:
         }
         return m_damage = static_cast<int>(std::clamp<std::int64_t>(sum, 0, INT32_MAX));
     }
-    // Has everything found anew, after a change that no list tells of.
+    // Drops all sums that are kept, after a change that no list tells of.
     void Reset() { m_valuesUntil = m_markersUntil = m_damageUntil = -1; }
 
 private:
-    // Whether a value has to be found anew. It then holds without end, until something is found that ends it.
+    // Whether a sum that is kept is out of date. The new sum then holds without end, until a passive or
+    // damage is found that ends it.
     static bool IsStale(std::int64_t& until, int& seen, const auto& list, int now) {
         if (now <= until && seen == list.changes()) return false;
         until = INT64_MAX;

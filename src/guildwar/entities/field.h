@@ -23,7 +23,7 @@ public:
     const GuildWarTileEffect* p_tileEffect = nullptr;
 };
 
-// That a guild sees a tile, and through how many buildings and corps.
+// A record that a guild sees a tile, and through how many buildings and corps.
 class VisionData : public Entity<VisionData, Vision, VisionKey> {
 public:
     void OnModified(DataTables& tables);
@@ -153,7 +153,7 @@ private:
     std::vector<TileData*> m_invalidObjectTiles;
 };
 
-// Where the minimap last heard of a building or corps, and whose it was.
+// The tile and the guild under which the minimap has drawn a building or corps.
 class MinimapMark {
 public:
     void Set(DataTables& tables, TileData* tile, std::uint64_t guild_id, bool stands = true);

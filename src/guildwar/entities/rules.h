@@ -1,4 +1,4 @@
-// What the client knows beforehand of the war's rules: action points, cool-downs, levels. Dates are
+// The rules of the war that the client works out itself: action points, cool-downs, levels. Dates are
 // milliseconds since the war began, other times seconds.
 #pragma once
 
@@ -39,7 +39,7 @@ IActionResourceCalculated CalculateActionResource(std::int64_t now, std::int64_t
                                                   int cooldownSecs, int chargeActionPoint,
                                                   const ActionPoints& points);
 
-// What corps do besides their functions.
+// The costs of what corps do besides their functions.
 struct CorpsCustomActionResource {
     int cooldownTime = 0, actionPoint = 0;
     const char* name = "";

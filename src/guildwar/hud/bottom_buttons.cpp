@@ -13,7 +13,7 @@ COMPONENT(UIGuildWarBottomButtons)
 using namespace GuildWar;
 using SelectionStates = GuildWarBattleFieldManager::SelectionStates;
 
-// ---- What a corps can do now
+// ---- Whether the corps can take a command
 
 namespace GuildWar {
 
@@ -151,7 +151,7 @@ void UIGuildWarBottomButtons::UpdateCommands(const CorpsData* corps) {
                 ECorpsCustomActionType{each.custom_action_type()} != ECorpsCustomActionType::GlobalCool)
                 actions.push_back(&each);
     }
-    // The usual blow stands first.
+    // The basic attack stands first.
     const int blow = corps ? corps->basicAttackFunctionId() : 0;
     std::ranges::sort(functions, {},
                       [blow](const auto* each) { return std::pair(each->id != blow, each->id); });

@@ -1,5 +1,5 @@
-// What the player's selected corps can do, each on a button that also tells what keeps the corps from it;
-// and, while a tile is being chosen, what for.
+// The commands of the player's selected corps, each on a button that also tells what keeps the corps from it.
+// While the player chooses a tile, the panel tells what for.
 #pragma once
 
 #include "guildwar/entities/data_tables.h"

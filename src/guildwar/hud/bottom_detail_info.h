@@ -1,5 +1,5 @@
-// The corps or building of somebody else that the player has selected: whose it is, how strong, and on what
-// ground it stands. The player's own corps has its panel anyway.
+// The corps or building of somebody else that the player has selected: its owner, its strength, and its
+// ground. The player's own corps is shown on another panel.
 #pragma once
 
 #include "guildwar/entities/data_tables.h"

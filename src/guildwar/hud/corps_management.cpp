@@ -48,7 +48,7 @@ void UIGuildWarCorpsManagement::Describe(engine::ComponentClass& type) {
     type.Operation("MoveCamera", &UIGuildWarCorpsManagement::OnClickCameraMove);
 }
 
-// ---- What it shows
+// ---- The player's standing
 
 UIGuildWarCorpsManagement::Standing UIGuildWarCorpsManagement::Find() {
     using enum UIStatus;
@@ -142,7 +142,7 @@ void UIGuildWarCorpsManagement::ShowTimer(const char* what, std::int64_t until) 
     Util::SetUILabel(object().Find("Timer/Seconds"), {"{0}.{1}", left / 1000, left % 1000 / 100});
 }
 
-// ---- What it does
+// ---- Buttons
 
 void UIGuildWarCorpsManagement::OnClickBattleWorldJoin() {
     const DataTables* const tables = WarTables();

@@ -99,7 +99,7 @@ void CorpsJobList::UpdateUI() {
     rows.End();
 }
 
-// ---- What they can do
+// ---- Functions of corps
 
 std::vector<int> FunctionsOf(const GuildWarCorpsJob& job) {
     std::vector<int> functions{job.basicAttackFunctionId};
@@ -175,7 +175,7 @@ void CorpsSkillView::UpdateUI() {
                        SpritesLib::GetGuildWarTargetEffectTexture(function->effectArea));
 }
 
-// ---- What weighs on them
+// ---- Passives
 
 // When the next passive of this kind ends that counts; 0: none does.
 static int EndOf(const UIGuildWarPassiveData& kind) {

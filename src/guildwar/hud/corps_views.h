@@ -1,5 +1,4 @@
-// What several screens of the guild war tell of corps: which kinds there are, what they can do, and what
-// helps or hinders them.
+// Widgets about corps for several screens of the guild war: lists of their kinds, functions and passives.
 #pragma once
 
 #include <functional>

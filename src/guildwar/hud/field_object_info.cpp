@@ -60,7 +60,7 @@ struct Modifiers {
 
 }  // namespace
 
-// ---- What they have in common
+// ---- Parts that all popups share
 
 void GuildWarFieldObjectPopup::OnUpdate() {
     constexpr float often = 0.5f;  // seconds
@@ -211,7 +211,7 @@ void UIGuildWarBuildingInfo::UpdateUI() {
     ShowPassives(building.passiveLists, building.GetDataTables()->GetCurrentTimeStamp());
 }
 
-// ---- What weighs on them
+// ---- Passives
 
 void UIGuildWarPopupPassiveList::Show(std::shared_ptr<const CorpsData> corps,
                                       std::shared_ptr<const BuildingData> building) {

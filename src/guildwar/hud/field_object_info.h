@@ -1,5 +1,5 @@
-// All about a corps or a building on the field, as it is now: how it looks, its stats, and what helps or
-// hinders it. What has gone stays as it was seen last.
+// All about a corps or a building on the field, as it is now: its look, its stats, and its passives. A corps
+// or building that has gone stays as it was seen last.
 #pragma once
 
 #include "guildwar/entities/data_tables.h"

@@ -71,7 +71,7 @@ void UIGuildWarMinimap::UpdateButtonState() {
     Util::SetObjectVisible(object().Find("Buttons/Cancel"), ping != nullptr);
 }
 
-// ---- Fingers on it
+// ---- Touches
 
 Vec2 UIGuildWarMinimap::UnitScalePosition() const {
     const engine::Pointer* const pointer = engine::Pointers::Current().current();

@@ -44,7 +44,7 @@ void UIGuildWarTopGoodsInfo::OnClickBattleHistory() {
     if (WarTables()) PopupGuildWarBattleHistory::Show(*WarTables());
 }
 
-// ---- Voices
+// ---- Voice chat
 
 static VoiceChatController& Voices() { return VoiceChatController::instance(); }
 // Whether the mute may change; if not, the player is told why nobody is heard.

@@ -17,7 +17,7 @@ private:
     int m_shownSecond = -1;
 };
 
-// Talking within the guild while it fights.
+// Buttons for the guild's voice chat during the war.
 class UIGuildWarTopButtons : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);

@@ -1,4 +1,4 @@
-// How everybody did in a guild war: the one that goes on, or one that is over.
+// The contributions of all who fought in a guild war: one that goes on, or one that is over.
 #pragma once
 
 #include "core/json.h"

@@ -214,7 +214,7 @@ void PopupGuildWarDeclareWar::Show() {
     popup->StartRoutine(popup->Load());
 }
 
-// ---- What the server tells
+// ---- Requests
 
 bool PopupGuildWarDeclareWar::Take(const Reply& reply) {
     if (reply.success()) {
@@ -292,7 +292,7 @@ void PopupGuildWarDeclareWar::SelectFirstTown() {
     m_townId = 15130010;
 }
 
-// ---- What is shown
+// ---- Display
 
 void PopupGuildWarDeclareWar::OnUpdate() {
     const int second = ServerTime::Now().second();
@@ -481,7 +481,8 @@ void PopupGuildWarDeclareWar::UpdateRightUI() {
                                                                        : "선전 포고");
     const bool isPossible = action == Action::Join     ? m_season.CanJoin(*detail, m_townId, Me())
                             : action == Action::GiveUp ? Me().job == EnumData::GuildJopType::Commander
-                                                       : true;  // who may not declare war is told why
+                                                       : true;  // members who may not declare war can tap,
+                                                                // too, and read why
     Util::SetButtonEnable(button, isPossible);
     Util::SetObjectVisible(
         button->Find("Dim"),
@@ -565,7 +566,7 @@ void PopupGuildWarDeclareWar::UpdateRightBattleInfoUI() {
     rows.End();
 }
 
-// ---- What the player does
+// ---- Buttons
 
 void PopupGuildWarDeclareWar::ShowLeagues() {
     if (engine::Object* const list = object().Find("Leagues")) list->SetActive(!list->IsActive());
@@ -655,7 +656,7 @@ engine::Routine PopupGuildWarDeclareWar::Declare() {
     co_await LoadTown();
 }
 
-// The commander types a number that is shown. Who takes too long gets another one.
+// The commander confirms by typing a number that is shown. After some time another number takes its place.
 engine::Routine PopupGuildWarDeclareWar::GiveUp() {
     constexpr int seconds = 60;
     const RequestArguments place = Place();

@@ -92,7 +92,7 @@ struct GuildWarAttend {
     GuildWar::EGuildWarAttendStatus status = GuildWar::EGuildWarAttendStatus::Attend;
 };
 
-// That a player has joined the battle for a town.
+// A record that a player has joined the battle for a town.
 struct GuildWarBattleJoin {
     using Place = std::array<int, 4>;  // season, detail, battle world, town
 
@@ -141,7 +141,7 @@ public:
     const GuildWarAttend* LatestAttend(int seasonKey) const;  // the last declaration of the player's guild
     const GuildWarBattleJoin* JoinOf(std::uint64_t userId) const;  // the battle that somebody has joined last
 
-    // By town, as the player's guild sees them on the map.
+    // The states of all towns, as the map shows them to the player's guild.
     std::map<int, TownState> TownStates(const GuildWarScheduleDetail& detail, const GuildWarMember& me,
                                         DateTime now) const;
     DeclareCheck CheckDeclare(const GuildWarScheduleDetail& detail, int townId,

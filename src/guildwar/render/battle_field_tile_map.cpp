@@ -73,7 +73,7 @@ void GuildWarBattleFieldTileMap::RefreshCamera() {
                                    reach(camera->size(), GuildWarMapInfo::rowHeight));
 }
 
-// ---- What stands there
+// ---- Buildings and corps
 
 void GuildWarBattleFieldTileMap::RenderingBuilding(BuildingData& building) {
     constexpr CatalogueEntry<engine::Object> place{"Prefabs/GuildWarObjects/GuildWarBuilding"};
@@ -127,7 +127,7 @@ void GuildWarBattleFieldTileMap::AddPing(const GuildWarPing& ping, TileKey tile)
     ShowGuildWarEffect(ping.pingPrefab, *m_marks, true, m_mapInfo.GetHexTileWorldPosition(tile));
 }
 
-// ---- What happens to it
+// ---- Effects
 
 std::vector<GuildWarRendererObject*> GuildWarBattleFieldTileMap::RenderersOf(int corpsId, int placeId) const {
     std::vector<GuildWarRendererObject*> found;

@@ -1,5 +1,5 @@
-// What stands over a corps or building on the field: its name in the colour of its guild, how strong it is,
-// the marks of what weighs on it, and how long its repair takes.
+// What stands over a corps or building on the field: its name in the colour of its guild, its strength, the
+// marks of its passives, and the time that its repair takes.
 #pragma once
 
 #include "core/enums/guild_war.h"

@@ -6,8 +6,8 @@
 
 namespace GuildWar {
 
-// Shows an effect at a place of its parent. Its sound is heard by those whom it concerns. The effect goes by
-// itself once it is over, unless it lasts. None when there is no such effect.
+// Shows an effect at a place of its parent. Only the players whom the effect concerns hear its sound. The
+// effect goes by itself once it is over, unless it lasts. None when there is no such effect.
 engine::Ref<engine::Object> ShowGuildWarEffect(std::string_view name, engine::Object& parent, bool isHeard,
                                                engine::Vec2 place = {});
 engine::Ref<engine::Object> ShowLastingEffect(std::string_view name, engine::Object& parent,

@@ -1,5 +1,5 @@
 // What corps and buildings have in common on the field: a picture in the colours of their guild, a name and a
-// bar over it, and whatever happens to them.
+// bar over it, and effects.
 #pragma once
 
 #include "guildwar/entities/data_tables.h"
@@ -13,7 +13,7 @@ public:
     static void Describe(engine::ComponentClass& type);
 
     virtual void Attack() {}
-    // Shows what this one strikes with, or what strikes it. Nothing is shown out of sight.
+    // Shows the effect of an attack by this object, or on it. Nothing is shown out of sight.
     void ShowEffect(std::string_view name, std::uint64_t sourceUserId, std::uint64_t targetUserId);
     void HPChangeEffect(int before, int after, std::uint64_t sourceUserId, std::uint64_t targetUserId);
 

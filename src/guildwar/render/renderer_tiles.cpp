@@ -32,7 +32,7 @@ void GuildWarRendererTiles::Init(GuildWar::DataTables& tables, const GuildWarMap
         m_tileSprites[static_cast<std::size_t>(i)] = tileSprite(i);
 }
 
-// ---- What is marked
+// ---- Marks
 
 GuildWarRendererTiles::TileSpriteType GuildWarRendererTiles::SpriteOf(
     const GuildWarBattleFieldManager& field, const GuildWar::TileCandidatesData::Candidate& candidate) {

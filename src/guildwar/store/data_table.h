@@ -1,5 +1,5 @@
-// Entities of one kind by their key. What has changed is applied first, then linked, then told: whoever hears
-// of it finds the whole world as it is now.
+// Entities of one kind by their key. Changes are applied first, then linked, then told, so that event
+// handlers find the whole world as it is now.
 #pragma once
 
 #include <memory>

@@ -22,7 +22,7 @@ struct GuildWarMapData {
 
     // None without such a map. One that can't be read is logged.
     static std::optional<GuildWarMapData> Load(std::string_view mapName);
-    // Throws std::runtime_error for what is no map.
+    // Throws std::runtime_error for a text that isn't a map.
     static GuildWarMapData Parse(std::string_view xml);
 };
 

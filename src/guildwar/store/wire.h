@@ -11,7 +11,7 @@
 namespace GuildWar {
 
 using namespace GuildWarFlatBuffer;  // GuildWar::CorpsKey, GuildWar::Corps, …
-using GuildWarFlatBuffer::Guild;     // there are others of that name outside
+using GuildWarFlatBuffer::Guild;     // other rooms have classes of that name, too
 using GuildWarFlatBuffer::GuildHistory;
 using GuildWarFlatBuffer::World;
 

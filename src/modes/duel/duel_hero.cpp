@@ -10,7 +10,7 @@ COMPONENT(DuelHero)
 using engine::Vec2;
 using EnumData::DuelAction;
 
-// ---- Where it stands
+// ---- The hero's place
 
 static constexpr Vec2 stageSize{12.8f, 7.2f},
     cellSize{12.8f / DuelHero::cellsOfStage, 7.2f / DuelHero::cellsOfStage};
@@ -64,7 +64,7 @@ IntVector2 DuelHero::WithinStage(IntVector2 way) const {
     return IntVector2{std::clamp(to.x, 0, cellsOfStage - 1), std::clamp(to.y, 0, cellsOfStage - 1)} - from;
 }
 
-// ---- What it does
+// ---- The hero's actions
 
 void DuelHero::StandReady() {
     if (m_figure) m_figure->Play("Ready");

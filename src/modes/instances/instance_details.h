@@ -1,4 +1,4 @@
-// What is told of an instance, in a panel of the world map and in the hall of instances: "Title" and the
+// The description of an instance, in a panel of the world map and in the hall of instances: "Title" and the
 // parts of "Scroll View/Table". The record is the player's, if there is one.
 #pragma once
 
@@ -12,10 +12,10 @@ struct Instance;
 
 namespace InstanceDetails {
 
-// What the player has to do first stands as the condition; without one it is the rank, if that matters.
+// The condition tells what the player has to do first, or else the rank that is needed.
 void Show(const engine::Object& list, const Instance& row, const UserInstance* record,
           const LocalizedText& condition = {});
-// "AutoClear" with the stamps, and "AutoClearState", which tells whether it can be cleared at once.
+// Fills "AutoClear" with the stamps, and "AutoClearState" with whether the instance can be cleared at once.
 void ShowStamps(const engine::Object& panel, const Instance& row, const UserInstance* record);
 void ResetScroll(const engine::Object* list);
 

@@ -38,7 +38,7 @@ static const std::shared_ptr<UserInstance>& RecordOf(const Instance& row) {
     return (*Mine().instances)[row.id];
 }
 
-// ---- What it tells
+// ---- The description
 
 void InstanceInformation::ShowGroups(bool isCategory) const {
     for (const char* const part :
@@ -98,7 +98,7 @@ void InstanceInformation::Show(const SpecialInstance& category, const LocalizedT
     InstanceDetails::ResetScroll(list->Find("Scroll View"));
 }
 
-// ---- What the player can do
+// ---- Buttons
 
 bool InstanceInformation::IsExpeditionOut() {
     using enum EnumData::ExpeditionStateType;

@@ -1,5 +1,5 @@
-// The panel at the right of the instances' hall: what is told of the chosen instance or category, and what
-// the player can do there.
+// The panel at the right of the instances' hall: the description of the chosen instance or category, and its
+// buttons.
 #pragma once
 
 #include "core/texts/localized_text.h"

@@ -25,7 +25,7 @@ using EnumData::AutoInstanceType;
 using EnumData::AutoMoveStateType;
 using EnumData::SubScriptionType;
 
-// ---- How it is to go
+// ---- The options of a run
 
 namespace {
 

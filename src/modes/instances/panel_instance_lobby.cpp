@@ -64,7 +64,7 @@ InstanceInformation* PanelInstanceLobby::Information() const {
     return Part("Right")->Get<InstanceInformation>();
 }
 
-// ---- Coming and going
+// ---- Entering and leaving the hall
 
 void PanelInstanceLobby::OnCreated() {
     ZorvikTabButtons& tabs = *Tabs();
@@ -153,7 +153,7 @@ void PanelInstanceLobby::ShowExpedition() {
     PopupInstanceExpedition::Show();
 }
 
-// ---- Its places
+// ---- Pages
 
 static bool HasLimited() { return !Mine().instances->GetLimitedUserInstances(false).empty(); }
 
@@ -249,7 +249,7 @@ void PanelInstanceLobby::ShowList() {
     }
 }
 
-// ---- What is seen
+// ---- Display
 
 template <class Use>
 static void ForChildren(const engine::Object* parent, Use use) {

@@ -10,7 +10,7 @@
 class InstanceInformation;
 class ZorvikTabButtons;
 
-// "PanelInstanceLobby"
+// The object "PanelInstanceLobby".
 class PanelInstanceLobby : public PanelSelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);

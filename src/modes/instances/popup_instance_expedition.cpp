@@ -94,7 +94,7 @@ void PopupInstanceExpedition::Confirm() {
         m_request = StartRoutine(state == ExpeditionStateType::Expedition ? Cancel() : Collect());
 }
 
-// A tap on an empty place.
+// Called by a tap on an empty place.
 void PopupInstanceExpedition::ChooseHeroes() {
     if (Expedition().GetExpeditionStateType() == ExpeditionStateType::Enable) Send();
 }
@@ -142,7 +142,7 @@ static engine::Routine ShowLevelUps(int levelBefore) {
     co_await PedlarStateManager::ShowPedlarInstanceFoundEffect();
 }
 
-// Asked province by province: the server tells how long each takes.
+// Collects the spoils province by province, as the server tells how long each takes.
 engine::Routine PopupInstanceExpedition::Collect() {
     std::vector<const Instance*> sent;
     std::vector<int> states;  // provinces in the order in which the heroes went there

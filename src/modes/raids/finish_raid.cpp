@@ -108,7 +108,7 @@ void FinishRaid::ShowDamage(const Reply& reply) const {
                      Util::Commify(reply.body().Get("totalDamage", damage)));
 }
 
-// ---- Once more
+// ---- Fighting the boss again
 
 static bool CanSummonAgain() {
     return Mine().raidInfos->IsCleardToday() && Mine().raidInfos->IsEnableResummon();

@@ -190,7 +190,7 @@ void RaidAwakenListItem::OnBtnScoreClicked() {
     RaidRankingPopup::Show(m_raidType, m_info->GuildId, m_info->RaidId);
 }
 
-// ---- Summoning it
+// ---- Summoning the beast
 
 void RaidLevelSettingPopup::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
@@ -273,7 +273,7 @@ engine::Routine RaidLevelSettingPopup::Summon() {
     ClosePanel();
 }
 
-// ---- Who has done how much
+// ---- The ranking
 
 void RaidRankingPopup::Show(int raidType, std::uint64_t guildId, std::uint64_t raidId) {
     auto* const popup = Util::InstantiateOnUIRoot<RaidRankingPopup>(PrefabsLib::RaidPopupRanking());

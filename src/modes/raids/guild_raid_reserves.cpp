@@ -130,7 +130,7 @@ void RaidAwakenReserveSetupPopup::UpdateReserveInfoUI() {
         unused->SetActive(false);
 }
 
-// ---- Changing them
+// ---- Changing appointments
 
 void RaidAwakenReserveSetupPopup::ScheduleAddClicked() {
     const auto refuse = [](const char* why) { PanelPopup1BtnConfirm::ShowPopup("예약 실패", why); };

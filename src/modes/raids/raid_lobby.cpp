@@ -153,7 +153,8 @@ void RaidLobby2::OnDisabled() {
     ZorvikUIPanel::OnDisabled();
 }
 void RaidLobby2::UpdateTimer() {
-    // The other rows would find a boss gone whose fall the player is still to see.
+    // While a boss is still falling on the screen, its rows aren't updated: they would show that the boss has
+    // gone.
     if (std::ranges::any_of(object().GetAllInChildren<RaidNormalListItem>(), &RaidNormalListItem::isFalling))
         return;
     for (auto* const row : object().GetAllInChildren<RaidNormalListItem>()) row->UpdateTimer();
@@ -217,7 +218,7 @@ void RaidLobby2::ResummonClick() {
     StartRoutine(resummon(this, raid));
 }
 
-// ---- The guild's
+// ---- The guild's beasts
 
 engine::Routine RaidLobby2::AskForAwaken() {  // another member may have summoned the beast meanwhile
     co_await RaidManager::instance().RequestGetRaidAwakenInfos();
@@ -238,7 +239,7 @@ void RaidLobby2::UpdateAwaken() {
 }
 void RaidLobby2::ReserveClicked() { RaidAwakenReserveSetupPopup::Show(); }
 
-// ---- What else there is to see of a boss
+// ---- Other screens about a boss
 
 void RaidLobby2::BossInfoClicked() { RaidBossInfoPopup::Show(m_raidType); }
 void RaidLobby2::OnArtificeInfoClicked() { RaidBossInfoPopup::ShowSkills(m_raidType); }

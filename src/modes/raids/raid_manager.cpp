@@ -23,7 +23,7 @@ COMPONENT(RaidManager)
 
 using EnumData::GoodsType;
 
-// ---- What the server says
+// ---- Refusals of the server
 
 static LocalizedText ErrorText(int code) {
     static constexpr const char* texts[] = {"데이터가 손상되었습니다.",
@@ -212,7 +212,7 @@ engine::Routine RaidManager::StartBattle() {
     ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
 }
 
-// ---- What screens ask
+// ---- Questions of screens
 
 std::shared_ptr<const IRaidInfo> RaidManager::FindMyRaidInfo(int raidType, int useType, int difficulty) {
     const MyUserData& mine = Mine();

@@ -52,7 +52,7 @@ bool ThousandBattleManager::IsUsedUnit(std::uint64_t srl) const {
     return std::ranges::count(currentInfo.usedUnits, srl) > 0;
 }
 
-// ---- What the server tells
+// ---- Replies of the server
 
 void ThousandBattleManager::Deserialize(const Reply& reply) {
     const json::value* const info = reply.packet().Find("thousandBattleInfo");

@@ -83,7 +83,7 @@ engine::Routine PanelThousandBattleLobby::FetchInfo() {
         UIThousandBattleResult::Show(before);
 }
 
-// ---- What is seen
+// ---- Display
 
 void PanelThousandBattleLobby::UpdateUi() {
     if (const ThousandBattle* const stage = RideOfThousand().currentStage())

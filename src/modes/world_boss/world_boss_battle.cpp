@@ -108,7 +108,7 @@ void WorldBossBattleController::SendDamageToServer() const {
                       {.showNetworkIndicator = false});
 }
 
-// ---- What the screens show of it
+// ---- Display
 
 void WorldBossState::Show(float value) {
     const int points = static_cast<int>(value), layer = points / divider();

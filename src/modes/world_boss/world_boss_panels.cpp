@@ -408,7 +408,7 @@ engine::Routine WorldBossHistoryListItem::Receive() {
     PopupGetReward::Show(RewardInfo::Deserialize(reply.packet().Object("rewards")));
 }
 
-// ---- Who it is
+// ---- PopupBossInfo
 
 void PopupBossInfo::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);

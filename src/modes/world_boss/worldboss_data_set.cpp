@@ -141,7 +141,7 @@ engine::Routine WorldbossDataSet::RequestSeasonResult() {
                                                   {.showNetworkIndicator = false}));
 }
 
-// ---- What there is now
+// ---- The present season and phase
 
 const WorldBossServerSeason* WorldbossDataSet::Season() const {
     const DateTime now = ServerTime::Now();

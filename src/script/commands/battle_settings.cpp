@@ -19,7 +19,7 @@
 
 static const Unit* FindUnit(int unitId) { return Rows<Unit>()[unitId]; }
 
-// ---- Whom the player sends
+// ---- Heroes whom the player sends into battle
 
 bool SaveFlagInfo::Holds() const { return Mine().saveflags->GetSaveFlagValue(id) == value; }
 
@@ -42,7 +42,7 @@ void EventCmd0x4A::Do() {
     TheBattle().AutoAssignDeck(true);
 }
 
-// ---- What the battle is about
+// ---- Conditions of victory and defeat
 
 void EventCmd0x45::_Apply() {
     constexpr int againstPlayer = 1;
@@ -118,7 +118,7 @@ engine::Routine EventCmd0x19::Run() {
     if (view && !CatchesUpWithMatch()) co_await view->ShowConditions();
 }
 
-// ---- What units wear
+// ---- Equipment
 
 void EventCmd0x48::_Apply() {
     using Slot = UserUnit::EquipSlot;

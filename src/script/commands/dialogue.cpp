@@ -172,7 +172,7 @@ private:
                                row->value3_Ambition};
         return choice >= 0 && choice < std::ssize(changes) ? changes[choice] : 0;
     }
-    // no gauge where the first answer doesn't change the ambition
+    // none when the first answer doesn't change the ambition
     static PanelAmbition* ShowAmbition(int flag) {
         PanelAmbition* const gauge =
             ChangeOfAmbition(flag, 0) != 0 ? PanelAmbition::CreateInstance() : nullptr;
@@ -222,7 +222,7 @@ private:
     }
 };
 
-// Whether a hero has last words when defeated.
+// Sets whether a hero has last words when defeated.
 struct EventCmd0x1B final : EventCmdBase {
     COMMAND(EventCmd0x1B, 512, "UnitRetreatSetting", targetUnitInfo, flag)
     TargetInfo targetUnitInfo;

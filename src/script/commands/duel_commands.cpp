@@ -1,5 +1,5 @@
-// A duel in a story: it is opened, the two appear, speak, strike and fall, and it is closed. Whoever hurries
-// through the script only sees it closed.
+// Commands of a duel in a story: it is opened, both duellists appear, speak, strike and fall, and it is
+// closed. A player who hurries through the script sees only the closing.
 
 #include "battle/field/battle_missions.h"
 #include "battle/units/unit_data.h"

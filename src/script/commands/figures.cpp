@@ -1,4 +1,4 @@
-// How units act in a story: they appear, turn, take poses, look like somebody else.
+// Commands that let units act in a story: they appear, turn, take poses, or look like another unit.
 
 #include "battle/field/map_loader.h"
 #include "battle/flow/control_flow.h"

@@ -1,6 +1,6 @@
-// How the map of a guild's facility is defended. The script declares slots, each for units, towers or other
-// things; tells where they lie; and then lets the defender's deck take its places. The scene in which decks
-// are arranged reads the same commands (EventScenario::Find).
+// Commands that say how the map of a guild's facility is defended. The script declares slots, each for units,
+// towers or other things; tells where they lie; and then lets the defender's deck take its places. The scene
+// in which decks are arranged reads the same commands (EventScenario::Find).
 #pragma once
 
 #include "core/enums/guild.h"

@@ -196,7 +196,7 @@ struct EventCmd828 final : EventCmdBase {
     }
 
 private:
-    // The block goes with the scene or with the script, whichever ends first.
+    // Blocks the player's input until the scene or the script ends, whichever comes first.
     struct Block {
         Block() : object(Util::InstantiateOnUIRoot(PrefabsLib::loadingBlock())) {}
         ~Block() {

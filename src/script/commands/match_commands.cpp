@@ -1,4 +1,4 @@
-// What the scripts of matches between players set up and ask.
+// Commands of the scripts that lead matches between players.
 
 #include "battle/field/arrow_rain.h"
 #include "core/enums/signs.h"

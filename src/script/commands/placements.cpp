@@ -54,7 +54,7 @@ static TroopsGrade GradeOf(int unitId, int leaderId) {
     return unitId == leaderId ? TroopsGrade::Leader : TroopsGrade::Common;
 }
 
-// ---- What all have in common
+// ---- PlacementCmd
 
 engine::Routine PlacementCmd::Run() {
     Do();
@@ -87,7 +87,7 @@ void PlacementCmd::_Revert() {
     m_placed.pop_back();
 }
 
-// ---- The player's
+// ---- Units of the player
 
 // Research lets the player's units fight with more sense when they are left to the computer.
 static void LeadWithSense(UnitData& unit) {
@@ -106,7 +106,8 @@ static NewUnit FromHero(const UserUnit& hero, int leaderId, IntVector2 deployPos
     return unit;
 }
 
-// One player of a match begins on the left and the other on the right, whoever looks at it.
+// Places a hero of a match. The same player begins on the left on every device, and the other one on the
+// right.
 static UnitData* PlaceInCamp(EnumData::CampLocation camp, int formationIndex, const NewUnit& place) {
     BattlePlayManager& match = BattlePlayManager::instance();
     const auto hero = match.GetHeroAt(camp, formationIndex);
@@ -196,7 +197,7 @@ UnitData* EventCmd621::Place() {
     return &placed;
 }
 
-// ---- The computer's
+// ---- Units that the computer leads
 
 UnitData* EventCmd0x46::Place() {
     if (unitInfo.unitID == -1) return nullptr;

@@ -1,4 +1,4 @@
-// What scripts do to the screen, and to the input of players who are being taught.
+// Commands that change the screen, and the input of players in a tutorial.
 
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
@@ -196,7 +196,7 @@ struct EventCmd998 final : EventCmdBase {
 
 // ---- Films
 
-// The film is played once the tutorial's battle is over.
+// Names the film that MoviePlayer shows once the tutorial's battle is over.
 struct EventCmd826 final : EventCmdBase {
     COMMAND(EventCmd826, 826, "PlayMovie", movieName)
     std::string movieName;  // of a file in "Movies"

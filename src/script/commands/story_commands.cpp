@@ -1,4 +1,4 @@
-// What is heard and read in a story.
+// Commands of stories for sounds, texts and the important areas of a map.
 
 #include "battle/field/map_loader.h"
 #include "battle/show/battle_camera_controller.h"
@@ -138,7 +138,7 @@ struct EventCmd0x69 final : EventCmdBase {
     }
 };
 
-// ---- Where to look
+// ---- Important areas
 
 struct EventCmd0x5B final : RecordedCmd {
     COMMAND(EventCmd0x5B, 315, "ImportantArea", onceShow, addAreas, delAreas)
@@ -154,7 +154,7 @@ struct EventCmd0x5B final : RecordedCmd {
             return tiles;
         }
     };
-    bool onceShow = false;  // the player is told of the areas now, and not reminded
+    bool onceShow = false;  // the areas are shown once, without later reminders
     std::vector<ImportantArea> addAreas, delAreas;
 
     void ImportXmlData(const ScriptElement& script) override {

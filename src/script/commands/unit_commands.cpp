@@ -1,4 +1,4 @@
-// What happens to units: they come, go, turn, are hurt, healed and told what to do.
+// Commands for units on the map: they come, go, turn, are hurt, healed and given orders.
 
 #include "battle/ai/ai_manager.h"
 #include "battle/effects/effect_condition.h"
@@ -52,7 +52,7 @@ namespace {
 
 using Units = std::vector<UnitData*>;
 
-// ---- To come and to go
+// ---- Appearing and leaving
 
 struct EventCmd0x31 final : EventCmdBase {
     COMMAND(EventCmd0x31, 502, "UnitClear", scope, unitInfo, startPosition, endPosition, groupIndex)
@@ -158,7 +158,7 @@ private:
     Units m_arrived;  // the units of the latest run
 };
 
-// ---- To move and to turn
+// ---- Moving and turning
 
 struct EventCmd0x32 final : EventCmdBase {
     COMMAND(EventCmd0x32, 509, "UnitMove", targetUnitInfo, position, moveFromCurrentGrid, direction, waiting)
@@ -263,7 +263,7 @@ struct EventCmd0x54 final : EventCmdBase {
     COMMAND(EventCmd0x54, 715, "CheckRetreat")
 };
 
-// ---- To be hurt and healed
+// ---- Points and conditions
 
 // A unit that falls by this change leaves without last words.
 engine::Routine ChangeHP(UnitData* unit, int delta) {
@@ -385,7 +385,7 @@ struct EventCmd0x51 final : EventCmdBase {
     }
 };
 
-// ---- To leave and to come back
+// ---- Retreat and return
 
 struct EventCmd0x53 final : EventCmdBase {
     COMMAND(EventCmd0x53, 518, "UnitRetreat", targetUnitInfo, waiting, showRetreatMsg, notCheckMission,
@@ -483,7 +483,7 @@ struct EventCmd523 final : EventCmdBase {
     }
 };
 
-// ---- What units can do
+// ---- Passives, weak points and skills
 
 struct EventCmd526 final : UnitPassiveCmd {
     COMMAND(EventCmd526, 526, "ControlUnitPassive", targetUnitInfo, spActionID, spActionValue, addPassive,

@@ -36,7 +36,7 @@ using EnumData::DialogType;
 
 void PopUpDialog::Describe(engine::ComponentClass& type) { type.Operation("OnClick", &PopUpDialog::OnClick); }
 
-// ---- Where the window stands
+// ---- The window's place
 
 engine::Object* ShowTalkEmoticon(const UnitData* speaker, DialogType type) {
     if (!speaker || !speaker->figure || !speaker->figure->object().IsActive()) return nullptr;
