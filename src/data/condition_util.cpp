@@ -28,7 +28,8 @@ int ConditionUtil::GetLowHierarchyConditionId(int conditionId) {
 
 int ConditionUtil::GetHierarchyIndex(int conditionId) {
     int index = 1;
-    const int most = Rows<Condition>().size();  // ends the search in a table whose conditions go in circles
+    const int most = Rows<Condition>().size();  // a limit that ends the search in a table whose conditions go
+                                                // in circles
     while (index < most && (conditionId = GetLowHierarchyConditionId(conditionId)) != 0) ++index;
     return index;
 }

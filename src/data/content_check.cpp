@@ -15,7 +15,7 @@
 
 namespace {
 
-// Rules name columns as "Table.column,column Table.column".
+// Rules for columns, which are named as "Table.column,column Table.column".
 
 // Columns that hold ids of a table, or of one of several. With a base, they hold what the ids have beyond it.
 // 0 and below stand for none.

@@ -1,5 +1,5 @@
-// Whether the content has the pictures, sounds, templates and rows that its files name. Asking for what isn't
-// there is no error while the game runs, so that nobody would notice.
+// Checks that the content has the pictures, sounds, templates and rows that its files name. While the game
+// runs, a missing one is no error, so that nobody would notice.
 #pragma once
 
 #include <map>

@@ -17,7 +17,7 @@ bool IsInBand(std::int64_t amount, std::int64_t need, std::int64_t sum) {
     return need == -1 || (sum <= amount && amount < sum + need);
 }
 
-// The level that covers an amount; its row, or a pointer to it, or none. Levels stand in ascending order.
+// The level that covers an amount: its row, a pointer to it, or none. Levels stand in ascending order.
 template <class Rows, class Column>
 auto FindBand(const Rows& rows, int amount, Column need, Column sum) {
     auto first = rows.begin(), last = rows.end();

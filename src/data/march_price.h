@@ -1,4 +1,4 @@
-// What it takes to send heroes into battle: the client asks for it, and the server takes it.
+// What it costs to send heroes into battle. The client shows the price, and the server takes it.
 #pragma once
 
 #include <vector>

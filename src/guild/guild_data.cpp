@@ -12,7 +12,7 @@
 using EnumData::GuildAcceptType;
 using Office = GuildMember::Job;
 
-// ---- What everybody may know of a guild
+// ---- GuildInfo
 
 void GuildInfo::Read(const JsonObject& json) {
     json.Read("guild_id", guildId);
@@ -50,7 +50,7 @@ int GuildInfo::markTextureIndex() const {
 }
 int GuildInfo::guildwarRank() const { return ServerTime::Now() > guildwarRankExpire ? 0 : m_guildwarRank; }
 
-// ---- Members
+// ---- GuildMembers
 
 namespace {
 
@@ -129,7 +129,7 @@ bool GuildMembers::needDetailInfo() const {
     return std::ranges::any_of(m_all, [](const Pointer& member) { return member->name.empty(); });
 }
 
-// ---- Any guild
+// ---- GuildData
 
 GuildData::GuildData() : m_siegeWar(std::make_unique<GuildSiegeWar>(*this)) {}
 GuildData::~GuildData() = default;
@@ -174,7 +174,7 @@ std::vector<GuildMembers::Pointer> GuildData::GetHasDefenceDeckMembers() const {
     return ready;
 }
 
-// ---- The player's own
+// ---- MyGuildData
 
 MyGuildData& MyGuildData::instance() { return *GuildDataSet::instance().mine; }
 
@@ -247,7 +247,7 @@ bool MyGuildData::canSucceedToMaster() const {
                                        members.CountJob(Office::General) > 0);
 }
 
-// ---- All
+// ---- GuildDataSet
 
 std::shared_ptr<GuildData> GuildDataSet::operator[](std::uint64_t guildId) const {
     if (guildId == 0) return nullptr;

@@ -121,7 +121,7 @@ void GuildMember::CompetitionUserInfo::Read(const JsonObject& json) {
     json.Read("point", point);
 }
 
-// ---- In sieges
+// ---- Sieges
 
 GuildSiegeWarDefenceDeck* GuildMember::GetSiegeWarDefenceDeck(int slot) const {
     return siegeWarDefenceDecks ? (*siegeWarDefenceDecks)[slot] : nullptr;

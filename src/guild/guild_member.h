@@ -49,7 +49,7 @@ public:
     bool isCommander() const { return guildId != 0 && guildJob == Job::Commander; }
     bool isNpc() const { return guildId != 0 && guildJob == Job::Npc; }
 
-    // ---- What was done this week, or the week before. What is stored of earlier ones counts no more.
+    // ---- Contributions of this week and of the last one; those of earlier weeks count as 0
 
     int weeklyContribution() const { return m_contribution.Now(); }
     int beforeWeeklyContribution() const { return m_contribution.Before(); }
@@ -68,7 +68,7 @@ public:
     std::optional<CompetitionUserInfo> competitionUserInfo;
     bool didParticipateCompetition() const { return competitionUserInfo && competitionUserInfo->rank != 0; }
 
-    // ---- In sieges. None of these before the server has told.
+    // ---- Sieges. These members are empty until the server has told of them.
 
     std::shared_ptr<GuildSiegeWarDefenceDecks> siegeWarDefenceDecks;
     std::shared_ptr<GuildSiegeWarAttackDeck> siegeWarAttackDeck;

@@ -285,7 +285,7 @@ void GuildUIGuildHistoryMultiListItem::OnRaidRankingBtnClicked() {
         RaidRankingPopup::Show(static_cast<int>(m_history.who), GuildManager::myGuildId(), m_history.what);
 }
 
-// ---- Another office
+// ---- GuildPopupChangePosition
 
 void GuildPopupChangePosition::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);

@@ -161,7 +161,7 @@ engine::Routine GuildPanelMain::CheckGuildWarSeason() {
     UIGuildWarResult::Show();
 }
 
-// ---- What is shown
+// ---- Display
 
 void GuildPanelMain::OnUpdateMyGuild() {
     const GuildInfo& guild = GuildManager::myGuild();
@@ -213,7 +213,7 @@ void GuildPanelMain::OnGuildError(const std::string& errorType, bool& /*isHandle
     if (errorType == "guild_err_not_in_guild") ClosePanel();
 }
 
-// ---- Where it leads
+// ---- Ways to other screens
 
 void GuildPanelMain::OnSettingClicked() { GuildManagement::ShowMenu(); }
 void GuildPanelMain::OnInfoClicked() { GuildPanelInformation::Show(); }

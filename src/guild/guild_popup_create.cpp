@@ -24,7 +24,7 @@ COMPONENT(GuildPopupCreateJoin)
 COMPONENT(GuildPopupJoinConfig)
 COMPONENT(GuildPopupCreate)
 
-// ---- To found or to join
+// ---- GuildPopupCreateJoin
 
 void GuildPopupCreateJoin::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
@@ -56,7 +56,7 @@ void GuildPopupCreateJoin::OnJoinGuildClicked() {
     ClosePanel();
 }
 
-// ---- The terms
+// ---- GuildPopupJoinConfig
 
 void GuildPopupJoinConfig::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);

@@ -170,7 +170,7 @@ engine::Routine GuildUIRecruitListItem::ShowDetails(std::shared_ptr<GuildData> g
 void GuildUIRecruitListItem::OnRequest() { GuildDataSet::instance().StartRoutine(Join(m_guild)); }
 void GuildUIRecruitListItem::OnCancel() { GuildDataSet::instance().StartRoutine(CancelJoining()); }
 
-// ---- What is told of one
+// ---- GuildPopupRecruitInfo
 
 void GuildPopupRecruitInfo::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);

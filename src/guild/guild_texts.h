@@ -11,7 +11,7 @@ class Object;
 
 namespace Util {
 
-// Both are empty for values that players aren't told.
+// Both functions answer an empty text for values that players aren't told.
 std::string_view GetGuildJobDesc(EnumData::GuildJopType job);
 std::string_view GetGuildPermissionDesc(EnumData::GuildPermission permission);
 std::string_view GetGuildBoardTypeLocalString(int boardType);  // 0: all boards; throws for an unknown type

@@ -122,7 +122,7 @@ void HttpRequest::OnCreated() {
 
 void HttpRequest::OnDestroyed() { Clear(); }
 
-// ---- Asking
+// ---- Sending requests
 
 std::shared_ptr<HttpRequest::Context> HttpRequest::Enqueue(std::string_view path,
                                                            const RequestArguments& arguments,
@@ -198,7 +198,7 @@ void HttpRequest::ExpireSession() {
     m_session = {};
 }
 
-// ---- One request on its way
+// ---- The running request
 
 void HttpRequest::OnUpdate() {
     for (const auto& dropped : std::exchange(m_dropped, {}))

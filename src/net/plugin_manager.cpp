@@ -243,7 +243,7 @@ RoutineOf<bool> RequestPermission(std::string usePermission) {
     return AskForPermission(std::move(usePermission), 0, "음성 대화를 위해서 마이크 권한이 필요합니다.");
 }
 
-// ---- What the publisher shows over the game
+// ---- Pages of the publisher over the game
 
 static Routine Show(const char* method, json::array arguments) { co_await Ask(method, std::move(arguments)); }
 

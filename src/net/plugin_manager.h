@@ -61,7 +61,7 @@ void RetryPermissionRequest(bool hasFocus);  // permissions may have been grante
 // Asks for a permission that a feature needs, such as "android.permission.RECORD_AUDIO".
 engine::RoutineOf<bool> RequestPermission(std::string usePermission);
 
-// ---- What the publisher shows over the game
+// ---- Pages of the publisher over the game
 
 constexpr int GetGroupCodeByNationOS = 0;  // for ShowBanner and ShowBasePlate
 

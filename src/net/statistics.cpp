@@ -32,7 +32,7 @@ namespace {
 
 const char* DirectionOf(bool isConsumption) { return isConsumption ? "소비" : "획득"; }
 
-// ---- What the player owns, and how replies change it
+// ---- The player's goods, and their changes by replies
 
 constexpr GoodsType watchedGoods[] = {GoodsType::Gold, GoodsType::Food, GoodsType::Silver, GoodsType::Stamp,
                                       GoodsType::Fame};

@@ -140,7 +140,7 @@ public:
     // looks in the first open scene; none when no command is there
     EventCmdBase* GetEvent(const Addr& addr) const;
 
-    // ---- What a script will set up, without running it
+    // ---- Reading a script's settings without running it
 
     // All commands of a class, from the top down. With a route, those of that route.
     template <class Command>

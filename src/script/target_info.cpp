@@ -14,7 +14,7 @@
 
 using Zorvik::UnitSide;
 
-// ---- In records
+// ---- Writing and reading
 
 void TargetInfo::Pass(const auto& pass) {
     switch (targetRange) {
@@ -44,7 +44,7 @@ void TargetInfo::Write(OptimizedBinaryWriter& writer) const {
     const_cast<TargetInfo*>(this)->Pass([&](const auto&... fields) { writer.WriteAll(fields...); });
 }
 
-// ---- In a battle
+// ---- Finding the units
 
 static std::vector<UnitData*> UnitsOf(Zorvik::ForceFlag sides) {
     std::vector<UnitData*> units;

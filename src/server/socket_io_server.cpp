@@ -83,7 +83,7 @@ SocketIoServer::Peer* SocketIoServer::Find(const ServerSocket& socket) {
     return &*found;
 }
 
-// ---- What clients send
+// ---- Messages from clients
 
 void SocketIoServer::Receive(Peer& peer, std::string_view packet) {
     const auto now = std::chrono::steady_clock::now();
@@ -135,7 +135,7 @@ void SocketIoServer::Raise(const std::string& event, Peer& peer, const JsonObjec
     for (const Handler& handler : found->second) Guard(event, [&] { handler(peer, data); });
 }
 
-// ---- What features ask
+// ---- Functions for features
 
 std::string SocketIoServer::GetKey(std::uint64_t uid) {
     return m_keys.try_emplace(uid, NewKey()).first->second;

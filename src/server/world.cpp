@@ -116,7 +116,7 @@ ServerRecords::Key ServerRecords::KeyOf(const json::object& record) const {
     return JsonObject(record).Get(m_keyColumn, Key{0});
 }
 
-// ---- Who has them
+// ---- Holders of records
 
 ServerRecords& Holder::operator[](std::string_view collection) {
     const auto found = m_collections.find(collection);

@@ -49,7 +49,7 @@ static RoutineOf<bool> Connect() {
     co_return co_await Match().WaitForRegistration();
 }
 
-// ---- How the match has ended
+// ---- The result of the match
 
 static std::uint64_t OpponentOf(const std::string& key) {
     const auto [first, second] = Multiplay::PlayersOf(key);

@@ -312,7 +312,7 @@ engine::Routine LoginUI::LoginWithRegion() {
         SendLoginRequest(channel);
 }
 
-// ---- Into the game
+// ---- Login
 
 void LoginUI::SendLoginRequest(int channelType) {
     HttpRequest::instance().ExpireSession();
@@ -399,7 +399,7 @@ void LoginUI::OnRefused(const Reply& reply) {
         {.depthGrade = Grade::Urgent5th, .ignoreTappingOutside = true});
 }
 
-// ---- What the player sees
+// ---- Display
 
 void LoginUI::SetWaiting(bool waiting) {
     m_waiting = waiting;

@@ -33,7 +33,7 @@ void LogViewer::Describe(engine::ComponentClass& type) {
     type.Operation("KillAllEnemies", &LogViewer::KillAllEnemies);
 }
 
-// ---- What has been logged
+// ---- The log's lines
 
 void LogViewer::OnUpdate() {
     const std::vector<engine::LogLine> lines = engine::RecentLog(m_lastLine);

@@ -70,7 +70,7 @@ void MapEditor::Resize(BattleMapFile& map, IntVector2 size) {
     if (map.firstCameraPos != IntVector2(-1, -1)) map.firstCameraPos = map.firstCameraPos + shift;
 }
 
-// ---- What stands on them
+// ---- Objects on tiles
 
 bool MapEditor::AddMapObject(BattleMapFile& map, int mapObjectId, IntVector2 gridPos,
                              std::string sortingLayer) {

@@ -168,7 +168,7 @@ float Scorer::GetSkillDamagePoint(const Action& action) const {
     return (damage + F(bonus)) * GetDamageMultiTargetPoint(action);
 }
 
-// ---- Whom an action is aimed at
+// ---- The targets of actions
 
 // Whether a skill is aimed at nobody in particular.
 static bool IsForAll(const Action& action) {

@@ -104,7 +104,7 @@ constexpr auto isHealthyOrSafe = [](U use) { return isHealthy(use) || IsSafeFrom
 template <int lastSkill>
 constexpr auto hasUsedOther = [](U use) { return use.actor.lastUsedSkillId != lastSkill; };
 
-// ---- Whether a skill is worth casting at all
+// ---- Whether a skill is worth casting
 
 constexpr auto needsCure = [](U use) {
     const UnitData& target = use.target;

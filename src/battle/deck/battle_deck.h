@@ -117,7 +117,7 @@ private:
     void SaveQuickDeck();
     engine::Routine OpenQuickDecks(EnumData::QuickBattleDeckAction action);
 
-    // ---- What becomes of the deck (sortie.cpp)
+    // ---- Sending or storing the deck (sortie.cpp)
 
     void Confirm();  // the main button
     engine::Routine GoBattle();

@@ -44,7 +44,7 @@ static UnitPointer PointerOf(const UserUnit& unit) {
     return units[unit.srl];
 }
 
-// ---- How the player wants to see the heroes
+// ---- Order and filter
 
 constexpr const char* sortTypeKey = "BattleDeckSortType";
 constexpr const char* sortReverseKey = "BattleDeckSortReverse";
@@ -128,7 +128,7 @@ void BattleDeckLeftBox::ShowFilterButton() const {
                      {"{0} {1}", Util::GetSortingLabel(m_curSortType), m_reverse ? "▲" : "▼"});
 }
 
-// ---- Who is listed
+// ---- The listed heroes
 
 std::vector<UnitPointer> BattleDeckLeftBox::GetSource() const {
     std::vector<UnitPointer> units;

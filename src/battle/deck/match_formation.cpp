@@ -23,7 +23,7 @@
 
 using Multiplay::Step;
 
-// ---- Whom the player can send
+// ---- Heroes whom the player can send
 
 // Whether the hero is banned in the match that is being prepared. The record of the last match stays until
 // then.
@@ -65,7 +65,7 @@ std::optional<std::vector<int>> DeckRules::GetUnitsLeftInMatch() {
     return unitIds;
 }
 
-// ---- Where the heroes stand
+// ---- The heroes' places
 
 bool BattleDeck::IsMatchFormation() const {
     return m_type == Type::BattleDeck && TheBattle().isMultiplayMode() && Match().IsStep(Step::Formation);

@@ -199,7 +199,7 @@ std::string SceneDataPipe::GetPickedUnitCombatPowerData(bool includeStatisticsDa
     return writer.text();
 }
 
-// ---- What it costs to send the heroes
+// ---- The price of sending the heroes
 
 int SceneDataPipe::GetNeedAttackFood(bool restart) {
     paidNeedAttackFood = 0;
@@ -234,7 +234,7 @@ SceneDataPipe::EnergyCost SceneDataPipe::GetNeedEnergyUnitSrlsForCostOnPickedUni
     return cost;
 }
 
-// ---- Heroes whom a story wants in the battle
+// ---- Heroes whom a story forces into the battle
 
 void SceneDataPipe::AddPickUnitByScenarioEvent(int unitId) {
     if (std::ranges::count(pickedByScenarioEventUnits, unitId) == 0)

@@ -102,7 +102,7 @@ void EffectCondition::_Revert() {
     if (m_options.updatesSpActions) m_targetUnit->userUnit().InvalidateSpAction();
 }
 
-// ---- Several
+// ---- Several conditions
 
 std::vector<EffectBase::Pointer> EffectCondition::GetEffectCondition(UnitData& trigger, UnitData& target,
                                                                      Conditions condition,

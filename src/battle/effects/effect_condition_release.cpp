@@ -57,7 +57,7 @@ void EffectConditionReleaseBase::_Revert() {
     if (m_targetUnit->figure) m_targetUnit->figure->ShowConditions(true);
 }
 
-// ---- In a record
+// ---- Writing and reading
 
 void EffectConditionReleaseBase::Write(OptimizedBinaryWriter& writer) const {
     writer.WriteAll(m_triggerUnit, m_targetUnit, static_cast<std::int32_t>(m_historyList.size()));
@@ -77,7 +77,7 @@ EffectConditionReleaseBase::EffectConditionReleaseBase(OptimizedBinaryReader& re
     }
 }
 
-// ---- Which conditions are released
+// ---- The released conditions
 
 EffectOneConditionRelease::EffectOneConditionRelease(const UnitData& trigger, const UnitData& target,
                                                      int conditionId, int amount)
@@ -101,7 +101,7 @@ EffectReleaseAllConditions::EffectReleaseAllConditions(const UnitData& trigger, 
     }
 }
 
-// ---- As a turn begins
+// ---- Release as a turn begins
 
 // When sides take turns, a condition that came before its carrier's side had moved in that turn stays a turn
 // longer.

@@ -40,7 +40,7 @@ private:
     BattleMissionState m_prev, m_cur;
 };
 
-// ---- Whom a mission is about
+// ---- The units that a mission is about
 
 struct Force {
     explicit Force(const Mission& row) : Force(static_cast<ForceType>(row.forceType)) {}

@@ -24,7 +24,7 @@
 using EnumData::BattleMode;
 using Zorvik::UnitSide;
 
-// ---- When the time ends
+// ---- The end of the time
 
 DateTime BattleClock::GetExpireTimeOfUnitTurn() const {
     const DateTime now = ServerTime::Now();
@@ -99,7 +99,7 @@ void BattleClock::AddUnitTurnTime(int seconds, int alarmSeconds) {
         StartTimer({timer->expireTime() + TimeSpan::FromSeconds(seconds), alarmSeconds}, true, false);
 }
 
-// ---- When the time is over
+// ---- After the end of the time
 
 // After the alarm the player is warned as each turn begins.
 void BattleClock::OnAlarm(int) {

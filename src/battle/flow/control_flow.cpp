@@ -59,7 +59,7 @@ void ControlFlow::OnUpdate() {
         runningBattle.used.battlePlayTime += engine::Application::instance().time().unscaledDelta;
 }
 
-// ---- From start to end
+// ---- The course of a battle
 
 void ControlFlow::InitializeTurnLimitation() {
     if (runningBattle.originalTurnLimitation > 0) return;  // a script can have changed the limitation
@@ -151,7 +151,7 @@ void ControlFlow::BattleEnd() {
 
 void ControlFlow::Clear() { runningBattle.used = {}; }
 
-// ---- What the player does, or the computer
+// ---- Selecting units and commands, by the player or the computer
 
 void ControlFlow::SetControlStatus(ControlStatus status) {
     m_controlBeforeStatus = runningBattle.controlStatus.value_or(ControlStatus::IDLE);
@@ -213,7 +213,7 @@ void ControlFlow::RecoverStatus() {
     OnStatusChanged.Raise(m_statusBeforeEvent);
 }
 
-// ---- What was undone
+// ---- After an undo
 
 void ControlFlow::OnRevertAction(int numUndoActions, bool emergency) {
     OnActionCountChanged.Raise();
@@ -228,7 +228,7 @@ int ControlFlow::lastUndoActionCount() {
                     0);
 }
 
-// ---- What the player should know
+// ---- Hints for the player
 
 ControlFlow::ActionCount ControlFlow::GetActionCount() {
     const UnitSide owner = runningBattle.currentTurnOwner;

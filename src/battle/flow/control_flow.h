@@ -33,7 +33,7 @@ public:
 
     engine::Ref<BattleView> view;
 
-    // ---- From start to end, in this order
+    // ---- The course of a battle, in this order
 
     void InitializeTurnLimitation();
     void InitializeTurn();  // needs the map, and all that a save brings
@@ -43,7 +43,7 @@ public:
     void Clear();  // called when the same battle begins anew
     engine::Event<> OnBattleStart, OnBattleEnd;
 
-    // ---- What the player does, or the computer
+    // ---- Selecting units and commands, by the player or the computer
 
     void SetControlStatus(ControlStatus status);
     ControlStatus controlBeforeStatus() const { return m_controlBeforeStatus; }
@@ -91,7 +91,7 @@ public:
     bool IsPriorTurn(UnitSide side) const;
     void ProcessTurnStart();
 
-    // ---- What units are told to do. An attack, a skill and an item complete their action.
+    // ---- Commands to units. An attack, a skill and an item complete the unit's action.
 
     engine::Routine Move(UnitData* unit, IntVector2 toGridPos);
     // goes as near as the unit gets, however far that is
@@ -128,7 +128,7 @@ public:
     engine::Routine DoLastDeeds(UnitData* fallen);
     engine::Routine Pause(float seconds);
 
-    // ---- What was undone, as the recorder tells
+    // ---- After an undo, called by the recorder
 
     // emergency: the player hasn't asked for the undo
     void OnRevertAction(int numUndoActions, bool emergency);
@@ -137,7 +137,7 @@ public:
     static int lastUndoActionCount();  // how many actions the player can still take back
     int usedUndoTurnCount = 0;
 
-    // ---- What the player should know
+    // ---- Hints for the player
 
     // The player's units flicker at the start of a turn, to show that they can act.
     bool unitTurnNotificationing() const { return m_notification.IsRunning(); }

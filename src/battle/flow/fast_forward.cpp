@@ -90,7 +90,7 @@ engine::Routine FastForward::HurryBySubscription() {
                              "쾌속 정기권을 사용하지 못했습니다. 다시 시도해주세요.");
 }
 
-// ---- On and off
+// ---- Switching it on and off
 
 static std::string FastforwardKey() { return Format("FAST_FORWARD_USED_{0}", Mine().info->uid); }
 

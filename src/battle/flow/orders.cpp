@@ -26,7 +26,7 @@ BattleMatch* BattleMatch::Current() {
     return ms_find && TheBattle().isMultiplayMode() ? &ms_find() : nullptr;
 }
 
-// ---- What an order needs
+// ---- Conditions of an order
 
 static bool HasTheTurn(const UnitData& unit) {
     return runningBattle.isOrderedUnitTurn ? &unit == UnitTurns().unitTurnOwner()

@@ -155,7 +155,7 @@ void ControlFlow::NextTurn() {
         Battle::ArrowRain::instance().DoOnlyDamage();
 }
 
-// ---- Another side's turn, because a script wants it
+// ---- Passing the turn to another side for a script
 
 bool ControlFlow::NeedToPassTurnTo(UnitSide side) const {
     if (side != runningBattle.currentTurnOwner) return true;

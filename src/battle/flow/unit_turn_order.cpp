@@ -148,7 +148,7 @@ void UnitTurnOrder::FollowStats() {
         unit->userUnit().onChangedStat.Add({this, &UnitTurnOrder::OnChangedUnitStat});
 }
 
-// ---- Who is next
+// ---- The next unit
 
 UnitData* UnitTurnOrder::unitTurnOwner() const {
     const auto place = static_cast<std::size_t>(runningBattle.currentUnitIdx);
@@ -273,7 +273,7 @@ void UnitTurnOrder::OnUnitTurnComplete(UnitData& unit) {
     OnUnitTurnCompleted.Raise();
 }
 
-// ---- While a turn begins
+// ---- The beginning of a turn
 
 void UnitTurnOrder::RefreshAtTurnStart() {
     if (!std::exchange(m_hasPairChanged, false)) return;

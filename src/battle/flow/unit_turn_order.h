@@ -47,7 +47,7 @@ public:
     // counted from the battle's start; players of a match name unit turns by this number
     int currentUnitTurnIdx = -1;
 
-    // ---- From unit to unit, as ControlFlow leads the battle
+    // ---- Passing the turn on, called by ControlFlow
 
     void OnUnitTurnComplete(UnitData& unit);
     engine::Event<> OnUnitTurnCompleted;

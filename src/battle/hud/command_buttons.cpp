@@ -91,7 +91,7 @@ public:
 };
 COMPONENT(ClickAndThenHide)
 
-// ---- What the selected unit does. A change of the status shows what can be chosen next.
+// ---- Commands to the selected unit. A change of the status shows what can be chosen next.
 
 class Choice : public Command {
     void OnClickImpl() final {

@@ -79,7 +79,7 @@ void ItemLevelup::ShowPanel(const std::shared_ptr<UserItem>& item, const TroopSt
     ShowStat(object().Find("Stats/Mor/Value"), before.mor, now.mor);
 }
 
-// ---- As experience is gained
+// ---- Effects of experience
 
 template <class Notice>
 static Notice* Find(const char* name) {

@@ -147,7 +147,7 @@ void PanelTileInfo::LookAt(int tileId) {
                 return camera->MoveCamera(CoordinateSystem::convertGridPosToWorldPos({x, y}));
 }
 
-// ---- What one kind of ground does
+// ---- The effects of a kind of ground
 
 static void ShowChange(engine::Object* label, int value) {
     Util::SetUILabel(label, value < 0 ? red : value > 0 ? blue : white, {value > 0 ? "+{0}" : "{0}", value});

@@ -69,7 +69,7 @@ static void JudgeMissions() {
     for (const auto type : {Survive, SurviveAll, SurviveCount}) missions.RecordMissionStatus(type);
 }
 
-// ---- What is offered to those who lose
+// ---- Offers after a defeat
 
 static void OfferHelp(BattleMode mode) {
     for (const char* const guide : {"DefeatGuide1", "DefeatGuide2", "DefeatGuide3"})

@@ -67,7 +67,7 @@ namespace Manager {
 History history;
 static ControlStatus prevStatus = ControlStatus::IDLE;
 
-// ---- As the battle goes on
+// ---- The course of the battle
 
 void OnBattleStart() {
     if (!TheBattle().isLoadedBattle) history.Reset();

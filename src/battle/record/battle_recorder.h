@@ -70,7 +70,7 @@ namespace Manager {
 
 extern History history;
 
-// ---- Told by the battle as it goes on
+// ---- The course of the battle, told by ControlFlow
 
 void OnBattleStart();  // a loaded battle keeps the history that it brings
 void OnControlFlowStatusChange(ControlStatus status);

@@ -24,13 +24,13 @@ bool LoadBattleSetting();
 // deleted.
 std::uint64_t ReadBattleSrl(std::string_view authId);
 
-// ---- On the battle map, once its units stand
+// ---- On the battle map, once it has its units
 
 // Does everything again that has happened. Answers the unit that the player should see first. Without any
 // turns the battle begins anew; SceneDataPipe::exceptionWhileLoading tells why it can't go on.
 engine::RoutineOf<UnitData*> LoadHistoryAndApply();
 
-// ---- When the battle is over, or given up
+// ---- After the battle
 
 void DeleteSaveFile();
 // Sends the broken save to the developers, by way of the server. The client then begins anew.

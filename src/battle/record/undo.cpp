@@ -121,7 +121,7 @@ void RevertOneTurn() {
     if (TheBattle().isBattleSave()) Save(true);
 }
 
-// ---- What it costs
+// ---- The price
 
 static int FoodOfAction() {
     const LevelExp* const row = Rows<LevelExp>()[Mine().info->level()];

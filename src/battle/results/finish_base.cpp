@@ -46,7 +46,7 @@ void FinishBase::ShowFinish() {
     UpdateUserProfile(0);
 }
 
-// ---- What was won
+// ---- Rewards
 
 void FinishBase::UpdateUserProfile(int addUserExp) const {
     const engine::Object* const profile = object().Find("BottomMenu/Profile_01");
@@ -227,7 +227,7 @@ int FinishBase::GetTemporaryMayorUnitID(int townId) {
     return units[0]->id;
 }
 
-// ---- What follows
+// ---- Leaving the battle for good
 
 void FinishBase::CloseBattle() {
     BattleRecorder::Manager::DeleteSaveFile();

@@ -20,7 +20,7 @@ public:
 protected:
     static bool isWin();
 
-    // ---- What was won
+    // ---- Rewards
 
     // The bottom menu comes in, and the player's experience with it.
     void OnAppearBottomMenu(int addUserExp);
@@ -46,7 +46,7 @@ protected:
     }
     static void CloseBattle();  // the server has taken the report: nothing is left to go on with
 
-    // ---- The ways on. While a script still runs, its end changes the scene.
+    // ---- Leaving the screen. While a script still runs, its end changes the scene.
 
     engine::Routine ProcessReplay();  // begins the same battle with the same heroes
     static int GetReplayFood();

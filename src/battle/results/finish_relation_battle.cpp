@@ -127,7 +127,7 @@ engine::Routine FinishRelationBattle::OnPostEffect(int addUserExp) {
     SetButtonsEnable(true);
 }
 
-// ---- The ways on
+// ---- Leaving the screen
 
 void FinishRelationBattle::Exit() { m_exit ? m_exit() : GoToWorldMap(); }
 void FinishRelationBattle::Restart() {

@@ -147,7 +147,7 @@ engine::Routine FinishScenario::OnPostEffect(int addUserExp) {
     SetButtonsEnable(true);
 }
 
-// ---- The ways on
+// ---- Leaving the screen
 
 // The first of the next scenarios that no script has shut; if none is left, still the first.
 static int GetAvailableNextScenarioId(const Scenario& scenario) {

@@ -144,7 +144,7 @@ void FinishSiege::OnProcessBattleEnd(const Reply& reply) {
     CommonMissionsDistribution::CheckMissions();
 }
 
-// ---- What follows: celebrations, and the town's first day
+// ---- After the report: celebrations, and the town's first day
 
 engine::Routine FinishSiege::OnPostEffect(int addUserExp) {
     co_await ShowCelebrations(addUserExp);

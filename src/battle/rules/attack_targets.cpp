@@ -12,7 +12,7 @@
 using EnumData::UnitResType;
 using Units = std::vector<UnitData*>;
 
-// ---- Attacks together with others
+// ---- Pincer attacks
 
 static bool IsPincerable(const UnitData& unit, const UnitData& target) {
     if (target.IsNoMoveUnit() || target.Has(EnumData::spAction::VERMILIONBIRD_PINCER_IMMUNE)) return false;

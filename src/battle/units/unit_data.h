@@ -153,7 +153,7 @@ public:
     bool CanMoveOn(IntVector2 gridPos) const;                   // with a single step
     bool CanMoveOn(const std::vector<IntVector2>& path) const;  // along a path that starts at the unit's tile
 
-    // ---- What the unit's passives make of a value: the one with that behaviour changes it, if there is any
+    // ---- Values after the unit's passives. Only a passive with the given behaviour changes a value.
 
     int OnGetCalculatedInt(spAction id, int value, bool isSimulate = false) const;
     float OnGetCalculatedFloat(spAction id, float value, bool isSimulate = false) const;

@@ -14,7 +14,7 @@ static const Condition* RowOf(const UnitCondition& condition) {
     return Rows<Condition>()[condition.conditionId];
 }
 
-// ---- Which conditions the unit has
+// ---- Questions
 
 bool UnitData::HasAnyConditions(std::initializer_list<Conditions> ids) const {
     return std::ranges::any_of(ids, [this](Conditions id) { return HasConditions(id); });
@@ -146,7 +146,7 @@ void UnitData::RemoveAppliedAuraPassive(const UnitData& granting) {
     if (passive) m_userUnit->RemoveSpAction(passive.get());
 }
 
-// ---- Who is around
+// ---- Units around the unit
 
 static int Cohesion(const UnitData& unit) {
     if (!unit.Has(UnitData::spAction::UNION)) return 0;

@@ -20,7 +20,7 @@ using EnumData::UnitResType;
 
 COMPONENT(UnitRelationMan)
 
-// ---- Which bonds there are
+// ---- Building the bonds
 
 void UnitRelationMan::OnBattleStart() {
     if (std::exchange(m_isRecorded, false)) return;  // the record has brought the bonds

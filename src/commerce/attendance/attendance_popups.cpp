@@ -84,7 +84,7 @@ void PopupAttendance::UpdateAddtionalReward() const {
                                : LocalizedText("{0}일 연속 출석 후 획득할 수 있습니다!", left));
 }
 
-// ---- For those who are new, or back
+// ---- Gifts for new and returning players
 
 engine::Routine PopupSpecialAttendance::ShowTodaysGift() {
     return ShowUntilClosed<PopupSpecialAttendance>(PrefabsLib::specialAttendPopup());

@@ -23,7 +23,7 @@ static int DaysAttended(const EventDailyGift& event) {
     return Mine().info->eventAttendId == event.id ? Mine().info->eventAttendSeq : 0;
 }
 
-// ---- What is due
+// ---- The gift that is due
 
 const EventDailyGift* PanelEventAttendance::GetAvailableEventInfo() {
     const DateTime now = ServerTime::Now().ToUniversalTime();
@@ -85,7 +85,7 @@ void PanelEventAttendance::UpdateUi(const EventDailyGift& event) {
     grid->SetLocalScale({size, size});
 }
 
-// ---- What it has brought today
+// ---- PopupEventDailygift
 
 void PopupEventDailygift::ShowPopup() {
     const EventDailyGift* const event = Rows<EventDailyGift>()[Mine().info->eventAttendId];

@@ -38,7 +38,7 @@ static std::vector<const DailyGift*> GiftsOf(AttendType type) {
     return Rows<DailyGift>().Where([=](const DailyGift& gift) { return gift.giftType == ToInt(type); });
 }
 
-// ---- What is due
+// ---- The gift that is due
 
 bool PanelAttendance::CheckDaily() { return Now() > Mine().info->lastAttendDateAdd1Day(); }
 

@@ -21,7 +21,7 @@ COMPONENT(KivPlacement)
 
 using namespace KivUI;
 
-// ---- What the server sends
+// ---- Reading banners
 
 void Location::Read(const JsonObject& json) {
     json.Read("left", left);
@@ -54,7 +54,7 @@ static std::string HiddenKey(const Banner& banner) {
 }
 static std::string Today() { return Util::GetGMTTime(ServerTime::Now()).ToString("yyyyMMdd"); }
 
-// ---- One after the other
+// ---- Showing banners one after the other
 
 void KivPlacement::ShowPlacement(std::string placementId) {
     HttpRequest::instance().StartRoutine(Request(std::move(placementId)));

@@ -48,7 +48,7 @@ bool HasRoom(const BoxShop& box) {
     return false;
 }
 
-// ---- What is paid
+// ---- The payment
 
 struct Payment {
     const char* openCostType;  // "G" goods, "T" tokens, "F" nothing
@@ -172,7 +172,7 @@ engine::RoutineOf<std::optional<Payment>> AskToPay(TreasureBoxItemInfo box, Trea
     co_return Payment{openCostType, i, *count};
 }
 
-// ---- What counts
+// ---- Missions and statistics
 
 // What the server was asked for: some boxes one by one, a package, or a pile of books.
 enum class Opening { boxes, package, pile };
@@ -220,7 +220,7 @@ void CheckAllMissions(const BoxShop& box, const Payment& payment, Opening openin
                                       true);
 }
 
-// ---- The whole way
+// ---- From the question to the opened boxes
 
 engine::Routine Buy(TreasureBoxItemInfo box, TreasureBoxItemInfo::Way way) {
     if (!HasRoom(*box.row)) co_return;

@@ -128,7 +128,7 @@ static std::vector<const Record*> Sorted(const Records<Record>& records, const M
     return found;
 }
 
-// One with something to take is shown to whoever has earned it.
+// An event with a waiting reward is also shown to players whom its filter leaves out.
 std::vector<const CustomEventIngame*> CustomEvents::GetEvents() const {
     return Sorted(ingames, [this](const CustomEventIngame& event) {
         return event.filter.Check() || CheckEventState(event).isNew;

@@ -67,7 +67,7 @@ void PanelCustomEvents::OnDestroyed() {
     CentralTimer::instance().RemoveTimer({this, &PanelCustomEvents::AskForWorldRecords});
 }
 
-// ---- Which there are
+// ---- The list of events
 
 void PanelCustomEvents::Select(std::uint64_t eventId) {
     if (std::exchange(m_selected, eventId) == eventId) return;
@@ -99,7 +99,7 @@ void PanelCustomEvents::ShowEvents() {
     grid->Get<engine::Grid>()->Reposition();
 }
 
-// ---- The chosen one
+// ---- The chosen event
 
 void PanelCustomEvents::OnUpdate() {
     if (m_isOpening || !std::exchange(m_isOld, false)) return;
@@ -198,7 +198,7 @@ void CustomEventEntryItem::OnClickRequestReward() {
         if (auto* const panel = above->Get<PanelCustomEvents>()) return panel->Take(m_entry);
 }
 
-// ---- What all players do together
+// ---- The common goal of all players
 
 void PanelCustomEvents::ShowWorld(const CustomEventIngame& event) const {
     const engine::Object* const world = object().Find("World");

@@ -21,7 +21,7 @@ bool IsOnOffer(const Row& row) {
     return Util::OpenedContentByCountryCode(row.country) && SalePeriodOf(row).Holds(ServerTime::Now());
 }
 
-// The first one that runs now, or none.
+// The first row that runs now, or none.
 template <class Row>
 const Row* FindCurrentOffer(const Table<Row>& table) {
     return table.First(IsOnOffer<Row>);

@@ -17,7 +17,7 @@ static int MembershipNo() {
 static Answer Failure(const std::string& code) { return {false, "ErrorCode: " + code}; }
 static Answer Failure(ErrorCode code) { return Failure(std::to_string(code)); }
 
-// ---- Its things
+// ---- Items of the store
 
 void Item::Read(const JsonObject& json) {
     json.Read("item_id", itemId);
@@ -54,7 +54,7 @@ Purchase Item::ToPurchase(const std::string& token) const {
     return purchase;
 }
 
-// ---- What the client asks
+// ---- Requests
 
 Answer Init() {
     const bool isKnown = !Token().empty() || MembershipNo() != 0;

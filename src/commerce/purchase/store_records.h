@@ -29,7 +29,7 @@ struct Purchase {
     std::string itemType, orderId, packageName, sku;
     std::int64_t purchaseTime = 0;  // milliseconds since 1970
     int purchaseState = 0;          // 0 bought, 1 cancelled, 2 given back
-    std::string developerPayload;   // what the game server gave out for it
+    std::string developerPayload;   // the text that the game server gave out for the purchase
     std::string token, signature, originalJson, receipt;
 
     void Read(const JsonObject& json);

@@ -51,7 +51,7 @@ void PopupSeasonPass::OnDestroyed() {
     Mine().userSeasonPasses->deserializeCashShopInfoCallback.Remove({this, &PopupSeasonPass::UpdateUI});
 }
 
-// ---- What is seen
+// ---- Display
 
 static int SoldiersSpent(const SeasonPass& pass, Track track) {
     int spent = 0;
@@ -149,7 +149,7 @@ void SeasonPassListItem::Take(const SeasonPassReward* reward) const {
         if (auto* const popup = above->Get<PopupSeasonPass>()) return popup->Take(reward);
 }
 
-// ---- What the player does
+// ---- The player's actions
 
 void PopupSeasonPass::OnMissionButton() { PanelDailyCommonMission::Show(); }
 void PopupSeasonPass::OnPurchaseButton() { PopupSeasonPassPay::Show(m_pass); }
@@ -191,7 +191,7 @@ void SeasonPassButton::OnCreated() {
 void SeasonPassButton::OnDestroyed() {
     Mine().userSeasonPasses->deserializeCallback.Remove({this, &SeasonPassButton::UpdateNewTag});
 }
-// Whoever has bought the pass can take more rewards.
+// The server tells whether the player has bought the pass, by which more rewards can be taken.
 void SeasonPassButton::OnStarted() {
     if (SeasonPassUIUtil::FindRunningPass()) StartRoutine(AskForTicket());
 }

@@ -1,4 +1,4 @@
-// Sells the season's pass. Who buys it takes the rewards of the elite, too.
+// Sells the season's pass, whose owners take the rewards of the elite, too.
 #pragma once
 
 #include "player/goods/cash_shop_item_info.h"
@@ -12,7 +12,8 @@ public:
     static void Describe(engine::ComponentClass& type);
     // `shown` is the season that the player looks at: a new month may have begun meanwhile.
     static void Show(const SeasonPass* shown = nullptr);
-    // Shows what a purchase has changed: whoever has the pass now may have reached new levels by it.
+    // Shows what a purchase has changed: a player who has just bought the pass may have reached new levels by
+    // it.
     static void Refresh();
     // the player has seen the levels that the pass has brought
     static inline engine::Event<> OnLevelsCelebrated;

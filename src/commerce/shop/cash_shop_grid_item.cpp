@@ -280,7 +280,7 @@ void CashShopGridItem::BuyBox(TreasureBoxItemInfo::Way way) {
     }
 }
 
-// ---- What time changes
+// ---- Times and countdowns
 
 void CashShopGridItem::ShowTimes() {
     bool isDim = false;

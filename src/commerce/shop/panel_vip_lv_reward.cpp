@@ -78,7 +78,7 @@ void PanelVipLvReward::OnFocusOn() {
     for (const auto* const row : object().GetAllInChildren<VipLvRewardListItem>()) row->UpdateReceiveButton();
 }
 
-// ---- One level
+// ---- VipLvRewardListItem
 
 void VipLvRewardListItem::Describe(engine::ComponentClass& type) {
     type.Operation("OnReceiveButtonClick", &VipLvRewardListItem::OnReceiveButtonClick);

@@ -56,7 +56,7 @@ bool PanelExchangeStore::InProgressEvent() {
     });
 }
 
-// ---- Which shops the player has seen; one that opens again is new again
+// ---- Shops that the player has seen. A shop that opens again counts as new.
 
 static std::string SeenKey(const ExchangeShop& shop) { return Format("EXCSHOP_ALARM_{0}", shop.id); }
 
@@ -165,7 +165,7 @@ void PanelExchangeStore::UpdateItemList() {
                          {"{0} {1}개", ticket->name, Util::Commify(Util::GetItemCount(ticket->id))});
 }
 
-// ---- What was exchanged before
+// ---- Earlier exchanges
 
 engine::Routine PanelExchangeStore::AskForHistories() {
     std::vector<int> ids;

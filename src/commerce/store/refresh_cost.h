@@ -12,7 +12,7 @@
 
 namespace RefreshCost {
 
-// Where a lord has to be thrifty, to make the refresh cheaper.
+// The effects of a thrifty lord that make the refresh cheaper.
 constexpr std::array<int, 1> Ranges(EnumData::ShopMode mode) {
     using enum EnumData::LeaderEffectRange;
     return {ToInt(mode == EnumData::ShopMode::VIP ? BrandShopRenew : TradeShopRenew)};

@@ -10,7 +10,7 @@ void SceneDataPipe::SetBattleMode(BattleMode mode) {
     if (std::exchange(m_battleMode, mode) != mode) OnBattleModeChanged.Raise();
 }
 
-// ---- Where it is, and about what
+// ---- The place and the object of the battle
 
 int SceneDataPipe::GetBattleLimitTurn() const {
     if (LoadedSceneCheckUtil::isBattleMap()) return runningBattle.turnLimitation();
@@ -18,7 +18,7 @@ int SceneDataPipe::GetBattleLimitTurn() const {
     return row ? row->turn : 0;
 }
 
-// ---- From battle to battle
+// ---- Clearing the data between battles
 
 void SceneDataPipe::ClearInfo(bool restart) {
     isLoadedBattle = false;

@@ -28,7 +28,7 @@ class SceneDataPipe : public Singleton<SceneDataPipe> {
 public:
     using BattleMode = EnumData::BattleMode;
 
-    // ---- What kind of battle it is
+    // ---- The kind of battle
 
     BattleMode battleMode() const { return m_battleMode; }
     void SetBattleMode(BattleMode mode);
@@ -72,7 +72,7 @@ public:
         return (ToInt(GetBattleOption(m_battleMode)) & ToInt(option)) != 0;
     }
 
-    // ---- Where it is, and about what
+    // ---- The place and the object of the battle
 
     // the opponent's town, from the opponent's data; none when the opponent has no town
     std::shared_ptr<UserTown> opponentTown;
@@ -111,7 +111,7 @@ public:
     bool isLoadedBattle = false;   // a saved battle goes on
     bool isRestartBattle = false;  // the last battle is fought again
 
-    // ---- From battle to battle
+    // ---- Clearing the data between battles
 
     // Called before the player chooses heroes. A restart keeps the choice.
     void ClearInfo(bool restart);
@@ -124,7 +124,7 @@ public:
     void InitStoryBookFirstEnding();
     int storybookFirstEndingId = 0;
 
-    // ---- Whom the player sends
+    // ---- Heroes whom the player sends
 
     // The average level of the picked heroes, which sets the level of the computer's units.
     int deckLevelAvg = 0;
@@ -193,7 +193,7 @@ public:
     };
     EnergyCost GetNeedEnergyUnitSrlsForCostOnPickedUnits() const;
 
-    // ---- Whom a story wants to see there, or doesn't: Units ids
+    // ---- Heroes whom a story forces into the battle or bans (Units ids)
 
     std::vector<int> pickedByScenarioEventUnits, bannedByScenarioEventUnits, deadUnits;
     void AddPickUnitByScenarioEvent(int unitId);
@@ -213,7 +213,7 @@ public:
     bool IsBannedByMayor(const UserUnit& unit) const;
     bool IsDefenseUnit(const UserUnit& unit) const;
 
-    // ---- What the server lets the player find in this battle
+    // ---- Items that the player can find in this battle
 
     std::vector<BattleReward> battleRewardItems;
     // takes the rewards from the reply that begins the battle

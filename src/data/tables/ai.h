@@ -52,7 +52,7 @@ struct AITendency {
     int cMultiAtk;     // percent more for each further target of an attack
     int cMaxMulti;     // further targets count up to here
     int cSp;           // weight of the share of the target's HP that a skill or damage item takes
-    int cSpAccu;       // percent
+    int cSpAccu;       // percent that a skill's chance to succeed counts, for skills without damage
     int cMultiSp;      // points for each further target of a skill that does no damage
     int cMp;           // percent of a skill's MP taken off its score, up to cMaxMp
     int cMaxMp;        // cap in points of the cMp penalty
@@ -67,8 +67,8 @@ struct AITendency {
     int cMoveCostF;  // points per tile moved
     int cTile;       // weight of the terrain's defence
     int cRecoverTile;
-    int cHpRecoverTile;  // percent
-    int cMpRecoverTile;  // percent
+    int cHpRecoverTile;  // percent of the HP that the tile gives or takes
+    int cMpRecoverTile;  // percent of the MP that the tile gives or takes
     int cConditionTile;
     int cHeal;       // weight of the share of HP or MP that is healed
     int cMinHeal;    // flat points added to every heal score
@@ -78,7 +78,7 @@ struct AITendency {
     int cPrice2;     // added to that difference of levels
     int cItem;       // flat points added to every item action
     int cRecoverAd;  // points for healing a target whose own AI says that it needs it
-    int cTileScore;  // percent
+    int cTileScore;  // factor of Tile::tileScoreForAI
     COLUMNS(name, id, standBy, cDistance, cGoal, cTarget, cTurn, cMove, cRand, cMinAtk, cAtk, cDefeat,
             cMultiAtk, cMaxMulti, cSp, cSpAccu, cMultiSp, cMp, cMaxMp, cDef, cRetire, cDst, cThreat,
             cThreatStart, cOwn, cOwnStart, cExtension, cExtensionStart, cMoveCostF, cTile, cRecoverTile,
@@ -94,8 +94,8 @@ struct AISkill {
     int spWeather;    // gate and weight of WEATHER1, WEATHER2, WEATHER3
     int spElement;    // gate of the elemental skills, WATER6, EARTH6
     int spStorm;      // weight of WIND5
-    int spDrainHP;    // more at half of its HP or less
-    int spDrainMP;    // more at a fifth of its MP or less
+    int spDrainHP;    // gate and weight of DEBUFF1; more when the caster has half of its HP or less
+    int spDrainMP;    // gate and weight of DEBUFF3; more when the caster has a fifth of its MP or less
     int spOneShot;    // gate and weight of WATER5, DEBUFF2, DEBUFF27
     int spAgiDn;      // gate and weight of DEBUFF4, DEBUFF5
     int spMorDn;      // gate of DEBUFF6, DEBUFF7; weighted as spAgiDn
@@ -110,9 +110,9 @@ struct AISkill {
     int spConfusion;  // gate and weight of DEBUFF12, DEBUFF13
     int spPoison;
     int spNoMov;       // gate of DEBUFF16, DEBUFF17; weighted as spPoison
-    int spNoSkill;     // more against half of the MP or more
+    int spNoSkill;     // gate and weight of DEBUFF18; more against targets with half of their MP or more
     int spHealMP;      // gate and weight of HEAL6, HEAL7
-    int spMeditation;  // more for a fifth of the MP or less
+    int spMeditation;  // gate and weight of HEAL10; more for targets with a fifth of their MP or less
     int spTwoAct;      // gate and weight of BUFF10
     int spGod1;        // gate and weight of GOD1, GOD1BOSS
     int spGod2;        // gate and weight of GOD2, GOD2BOSS
@@ -120,17 +120,17 @@ struct AISkill {
     int spGod4;        // gate and weight of GOD4
     int cRecover1;     // recovery weight when the target carries CONFUSE_ID
     int cRecover2;     // recovery weight for a civil official that carries NOART_ID
-    int cRecover3;     // above 60 % of the HP, and held where it is
-    int cRecover4;     // above 60 % of the HP, and poisoned
+    int cRecover3;     // recovery weight when the target has over 60 % of its HP and can't move
+    int cRecover4;     // recovery weight when the target has over 60 % of its HP and is poisoned
     int cRecover5, cRecover6, cRecover7, cRecover8;
     int cRecover;   // gate of HEAL8, HEAL9, AWAKENING_WIND; added for targets of a higher level
     int spEscort;   // gate of LAST_BREATH; weight of LAST_BREATH, ESCORT
-    int spBerserk;  // more from 80 % of the target's HP
+    int spBerserk;  // weight of BERSERK; more when the target has 80 % of its HP or more
     int spPhysic;   // gate of ATK15, ATK16, ATK17
-    int spNoAtk;    // more from 80 % of its own HP
-    int spNoItem;   // more from 80 % of its own HP
+    int spNoAtk;    // gate and weight of DEBUFF21; more when the caster has 80 % of its HP or more
+    int spNoItem;   // weight of DEBUFF22; more when the caster has 80 % of its HP or more
     int spAllDn;    // gate and weight of DEBUFF20
-    int spMovDn;    // more against one who is 5 levels ahead
+    int spMovDn;    // weight of DEBUFF23; more against targets who are 5 levels ahead
     int spCurse;    // weight of CURSE
     int spIgnSpr;   // gate and weight of FIRE6
     int spBlind;    // gate and weight of WATER7

@@ -62,7 +62,7 @@ struct ArenaStage {
     int turn;                // turn limit
     int npcFormation;        // ArenaNPCFormations id
     int enemyFace;           // whose face stands for the enemies: a place in the group, from 0
-    int weather;             // Weathers id whose weights decide each random weather
+    int weather;             // Tiles ids of the stage's featured terrain
     Ints displayWeather;     // Weathers ids shown to the player as the stage's weather
     Ints globalPassiveType;  // whom each of globalPassive affects, EnumData::ArenaGloalPassiveType
     Ints globalPassive;      // ArenaPassiveLists ids of the stage-wide passives
@@ -79,7 +79,7 @@ struct ArenaStage {
 struct ArenaScenario {
     Text name;
     int id;
-    int order;        // lists go by it
+    int order;        // order in lists
     int deckSetting;  // not 0: the starting units stay undisclosed
     int isLock;       // not 0: has to be bought
     int price;        // in gold
@@ -126,7 +126,7 @@ struct ArenaNPCSetting {
     int id;
     Ints unit;
     int ai;         // ArenaAIs id
-    int tileIndex;  // where it stands
+    int tileIndex;  // the tile where the enemy stands
     int order;      // place in the enemies' turn order, 1 to 5; others have none
     int weapon, armor, kit;
     Ints passive;  // ArenaPassiveLists ids

@@ -6,8 +6,8 @@
 struct BattleField {
     Text name;
     int id;
-    int defUni;   // units that can defend it
-    Text prefab;  // its sprite on the world map
+    int defUni;   // how many units can defend the field
+    Text prefab;  // the field's sprite on the world map
     int isFlip;   // 1: mirrored
     int state;    // States id
     int cloud;
@@ -22,7 +22,7 @@ struct BattleField {
     int baseOccupation;    // shortest occupation, in seconds
     int maxOccupation;     // longest occupation, in seconds; the yield stops there
     int productionType0;   // EnumData::BattleFieldRewardType
-    int productionValue0;  // for each hour
+    int productionValue0;  // a second kind of yield
     int productionType1;   // a second yield
     int productionValue1;
     Text npcName;  // the name shown on the world map

@@ -18,7 +18,7 @@ struct BattleFormation {
     int middleLine;  // rows in the middle line; what is left is the rear
     int rearLine, front, middle, rear;
     Ints formationIdx;  // the cell of each deck slot
-    int goodType;       // EnumData::GoodsType of its price
+    int goodType;       // EnumData::GoodsType of the formation's price
     int cost;
     Ints effectType;       // up to five effects, EnumData::BattleFormationEffectType
     Ints effectTarget;     // EnumData::BattleFormationTarget of each effect
@@ -33,7 +33,7 @@ struct BattleFormationFunc {
     int id, lv;
     int formationId;  // BattleFormations id
     Ints goodType;    // EnumData::GoodsType with which the next level can be paid
-    Ints cost;        // for each of goodType
+    Ints cost;        // the price in each of goodType
     int techId;       // Teches id that the level needs
     int needLv;       // the level of that research
     Ints effectType;  // EnumData::BattleFormationEffectType that the level raises

@@ -54,11 +54,11 @@ struct MatchPreset {
     Text nationName;  // nation name of the opponent
     int lordUnitId;   // Units
     int mayorUnitId;  // unit id made the town's mayor
-    Ints unitId;      // Units, who defend it
-    Ints unitLv;      // beside unitId
-    Ints slot;        // beside unitId: where they stand
+    Ints unitId;      // Units ids of the heroes who defend the town
+    Ints unitLv;      // level of each unit
+    Ints slot;        // place of each unit
     Ints soldierId;   // Soldiers
-    Ints soldierLv;   // beside soldierId
+    Ints soldierLv;   // level of each soldier
     COLUMNS(id, town, saveflagId, value, castleLv, nationName, lordUnitId, mayorUnitId, unitId, unitLv, slot,
             soldierId, soldierLv)
 };

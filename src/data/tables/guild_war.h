@@ -115,13 +115,13 @@ struct GuildWarCorpsJob {
     int id;
     Text corpsPrefab1;  // its look at levels 1 and 2, and with a siege weapon
     Text corpsPrefab2;  // its look at levels 3 and 4
-    Text corpsPrefab3;  // its look at level 5
+    Text corpsPrefab3;  // the corps' look at level 5
     Text shipPrefab;    // its look on water, whatever the level
     Text emblem;
     int corpsJobType;  // GuildWarCorpsJobType
     int canCreate;     // 1: players can create it
     int isShowList;
-    int orderNumber;   // lists of a type go by it
+    int orderNumber;   // order in the list of its type
     int defType;       // 2: a siege weapon corps
     int corpsJobRank;  // from 1
     int maxCorpsLevel, upgradeJob;
@@ -238,7 +238,7 @@ struct GuildWarPassiveAttribute {
     Text passiveName;      // a format text, {0} is the value
     int passiveId;         // GuildWarPassives id
     int accumulate;        // 1: the values of several add up; else the highest counts
-    int orderNumber;       // lists go by it, the highest first
+    int orderNumber;       // order in lists, the highest first
     int valueDisplayType;  // how the value is shown, GuildWar::GuildWarValueDisplayType
     Text atlas;            // "TextureAtlas/Magic/{0}"
     Text icon;             // a picture in atlas

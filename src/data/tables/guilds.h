@@ -35,7 +35,7 @@ struct GuildShop {
     int goodType;
     int cost;        // guild points for one
     Ints num;        // stock by the guild's shop grade, from grade 1
-    int order;       // the shop goes by it
+    int order;       // order in the shop
     Text startDate;  // start of the sale, inclusive
     Text endDate;    // end of the sale, inclusive
     COLUMNS(id, item, openGrade, goodType, cost, num, order, startDate, endDate)
@@ -68,7 +68,7 @@ struct GuildWeeklyMission {
     int guildRewardType;
     int guildReward;  // for the guild
     int slot;
-    int order;  // lists go by it
+    int order;  // order in lists
     Text desc, summary;
     COLUMNS(name, id, isUsed, enableClassic, country, checkType, checkVal, checkCompare, countVal, maxCount,
             soloRewardType, soloReward, masterRewardType, masterReward, adminRewardType, adminReward,

@@ -35,28 +35,28 @@ struct Instance {
     int rank;
     int minRank;    // lord levels
     int maxRank;    // 0: none
-    int unitCount;  // heroes, at least
+    int unitCount;  // how many heroes the player must have at least
     int treeCount;
-    Ints unit;    // Units: all of them
-    Ints item;    // Items: all of them
-    int getFlag;  // SaveFlags; 0: none
+    Ints unit;    // Units ids of heroes whom the player must all have
+    Ints item;    // Items ids that the player must all have
+    int getFlag;  // SaveFlags id of a flag that the instance needs; 0: none
     int getVal;   // the value that getFlag must have
     int setFlag, setVal;
-    int vipLv;   // 0: none
-    int dayCnt;  // clears allowed
+    int vipLv;   // the VIP level that the player needs; 0: none
+    int dayCnt;  // how often a day the instance can be cleared
     Text startDate, endDate;
     int foodCnt;    // food that the player must hold, without paying it
     int silverCnt;  // silver that the player must hold
     int goldCnt;    // gold that the player must hold
     int honorCnt;   // stamps that the player must hold
     int replay;
-    int food;      // the price of entering
+    int food;      // entry cost in food
     int silver;    // entry cost in silver (goods type Silver)
     int gold;      // entry cost in gold (goods type Gold)
     int honor;     // entry cost in goods type Stamp
     int cloud;     // Clouds id, as in Towns
-    Ints itemUse;  // Items that it costs; players see the first
-    int expire;    // minutes; 0: for good
+    Ints itemUse;  // Items ids that entering costs; players see the first
+    int expire;    // minutes until the instance closes; 0: it stays open
     int expireFlag, expireFlagVal;
     int coolTime;         // minutes from its end until it can come back
     int coolTimeFlag;     // SaveFlags id of the flag that is set when coolTime is over
@@ -69,11 +69,11 @@ struct Instance {
     int mission3;  // Missions id: the third battle mission
     int type1, reward1, type2, reward2, type3, reward3;
     int type0;    // how reward0 is resolved, EnumData::RewardType
-    int reward0;  // what type0 says; 0: nothing to be seen
-    int time;     // minutes, roughly
+    int reward0;  // an id, which type0 explains; 0: no reward is shown
+    int time;     // minutes that the battle takes, roughly
     Text desc;
     int autoClear;       // 1: may be auto-cleared once all three stamps were won
-    int needAutoTicket;  // tickets
+    int needAutoTicket;  // tickets that an auto-clear costs
     int country;
     COLUMNS(name, id, entry, eventType, difficulty, type, grade, prefab, forcePrefab, idxAuto, canRepeat,
             specialType, majorReward, isFlip, state, stateScope, town, x, y, objectiveId, weekday, rank,

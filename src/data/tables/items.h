@@ -12,25 +12,25 @@ struct Item {
     int tier;
     int slot;      // kind of item, EnumData::ItemSlotType
     int itemType;  // finer kind, EnumData::ItemType
-    int boxType;   // of tickets for treasures
+    int boxType;   // for tickets: the box whose treasures they can bring
     int price;     // price in silver
     int gold;
     int tresureType;  // EnumData::TreasureType
     int enhanceType;  // EnumData::EnhanceType, of treasures
-    int unitLv;       // of whoever wears it
+    int unitLv;       // the level that a hero needs to wear the item
     int itemEffect;   // effect of a consumable, EnumData::ItemEffect, read together with effectValue
     int effectValue;  // how strong the effect is; itemEffect and itemType say in what
     int maxValue;     // most pieces in a shop's basket; 0: 99
-    int typeValue;    // days, of a subscription
+    int typeValue;    // for subscriptions: how many days they last
     int payType;      // for subscription items: the subscription kind, EnumData::SubScriptionType
-    Ints passive;     // Passives for its wearer
-    Ints passiveVal;  // beside passive
-    int skillId;      // Skills, cast when it is used
+    Ints passive;     // Passives ids that the item gives to its wearer
+    Ints passiveVal;  // value of each passive
+    int skillId;      // Skills id of the skill that using the item casts
     int skillVal;
-    int unitId;  // Units: for this hero alone
+    int unitId;  // Units id of the only hero for whom the item is
     Text atlas;  // folder of the item's large picture
     Text icon;
-    int atk;     // at level 1
+    int atk;     // attack at item level 1
     int atkUp;   // attack added per item level above 1
     int def;     // defence at item level 1
     int defUp;   // defence added per level above 1
@@ -100,11 +100,11 @@ struct ItemLocker {
 // The recipe of an item.
 struct Mix {
     int id;
-    int price;  // silver for each
+    int price;  // silver for crafting one piece
     int gold;
     int isUse;   // not 0: the recipe may be used
     Ints mixId;  // Items ids used as materials, in display order
-    Ints cnt;    // beside mixId
+    Ints cnt;    // how much of each material
     COLUMNS(id, price, gold, isUse, mixId, cnt)
 };
 

@@ -11,11 +11,11 @@ struct LordEffect {
     int effectRange;  // where it applies: EnumData::LeaderEffectRange or a States id
     Text icon;
     Text desc;        // {0}: the value
-    Ints level;       // of heroes; the lists below go by it
+    Ints level;       // hero levels from which the entries of the next lists count
     Ints effectVal;   // percent
     Ints effectTime;  // seconds
     Ints coolTime;    // seconds, from the end of the last use
-    Ints silver;      // its price
+    Ints silver;      // silver that a use of the effect costs
     COLUMNS(name, id, type, effectType, effectRange, icon, desc, level, effectVal, effectTime, coolTime,
             silver)
 };
@@ -29,7 +29,7 @@ struct MayorEffect {
     int effectRange;
     Text icon;
     Text desc;       // {0}: the value
-    Ints level;      // of heroes
+    Ints level;      // hero levels from which the entries of effectVal count
     Ints effectVal;  // percent
     COLUMNS(name, id, type, effectType, effectRange, icon, desc, level, effectVal)
 };
@@ -59,17 +59,17 @@ struct VipFeature {
 struct Tech {
     Text name;
     int id, country;
-    int Tab;  // 0 to 2
+    int Tab;  // tab of the research screen, 0 to 2
     Text icon;
     int group;      // techs whose effects are compared: the highest value counts as the current one
-    int positionX;  // of the tab's grid
+    int positionX;  // place in the tab's grid
     int positionY;
-    int previous;     // what must be known first; 0: nothing
+    int previous;     // Teches id of what must be researched first; 0: none
     int maxLv;        // highest level of the tech
-    Ints cType;       // EnumData::GoodsType, by level
-    Ints cVal;        // by level
-    Ints needRank;    // of the lord, by level
-    Ints val;         // by level
+    Ints cType;       // EnumData::GoodsType of the price, by level
+    Ints cVal;        // amount of the price, by level
+    Ints needRank;    // lord level that is needed, by level
+    Ints val;         // value of the effect, by level
     int descType;     // 1: the value is a unit, and the text names it
     Text effectDesc;  // {0}: the value
     COLUMNS(name, id, country, Tab, icon, group, positionX, positionY, previous, maxLv, cType, cVal, needRank,

@@ -14,10 +14,10 @@ struct MapObject {
     Text marker;  // icon of the object's colour box
     int dyeing;   // 1: it wears its owner's colour
     Text SE;
-    int unit;     // Units: it can be fought; 0: it can't
+    int unit;     // Units id of the object as a unit that can be fought; 0: none
     int isFloor;  // 1: units stand on it
-    int row;      // tiles
-    int col;      // tiles
+    int row;      // height in tiles
+    int col;      // width in tiles
     int isCastle;
     COLUMNS(name, id, group, prefab, sprite, xml, alpha, marker, dyeing, SE, unit, isFloor, row, col,
             isCastle)
@@ -61,7 +61,7 @@ struct ObjOverride {
 
 struct Tower {
     int id;
-    int castleGrade;  // of the town
+    int castleGrade;  // grade of the town
     int castleLv;     // the castle level the row applies to
     Ints tower;       // unit ids of the defence facilities
     COLUMNS(id, castleGrade, castleLv, tower)

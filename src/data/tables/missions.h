@@ -27,7 +27,7 @@ struct CommonMission {
     Text icon;         // in the atlas "Mission/Mission"
     int category;      // EnumData::CommonMissionType
     int subcategory;   // CommonMissiontitles id
-    int order;         // lists go by it, and the epic chain
+    int order;         // order in lists and in the epic chain
     int minRank;       // lord level from which it is offered
     int maxRank;       // up to this level for daily and season pass missions, below it for others
     int checkFlag;     // SaveFlags id on which its opening depends; 0: none
@@ -35,7 +35,7 @@ struct CommonMission {
     int checkCompare;  // EnumData::CompareSign
     int saveFlag, saveFlagVal, difficulty;
     int checkType;  // what counts towards it, EnumData::CommonMissionCheckType
-    int checkVal;   // on what or whom, by checkType
+    int checkVal;   // what the counted events must be about, as checkType explains
     int countVal;   // the target, {0} of desc
     int rate;
     int quick;          // where its button leads, EnumData::ShortCutType; 0: it has none
@@ -72,7 +72,7 @@ struct Achievement {
     int category;  // EnumData::AchievementCategory
     int checkId;
     int checkType;  // what counts towards it, EnumData::AchievementCheckType
-    int checkVal;   // on what or whom, by checkType
+    int checkVal;   // what the counted events must be about, as checkType explains
     int countVal;   // the target, {0} of desc
     int type0, reward0;
     Text desc;

@@ -45,7 +45,7 @@ struct PassiveList {
     int val;               // for its special action
     int triggerRateValue;  // trigger rate of the special action
     Ints conditionVal;     // up to two Conditions ids less 2100000; below 0 or missing, Get(i, -1): none
-    int jobLv;             // at least
+    int jobLv;             // job level from which the passive can be equipped
     int lv;                // hero level from which it can be equipped
     int upgrade;
     int silver;  // only sorts the list
@@ -57,7 +57,7 @@ struct PassiveList {
 // The passives that a hero can learn.
 struct UnitPassive {
     int id;
-    Ints listId;  // PassiveLists, as they are shown
+    Ints listId;  // PassiveLists ids, in the order in which they are shown
     COLUMNS(id, listId)
 };
 
@@ -67,8 +67,8 @@ struct WeakPassive {
     int id;
     Texts weakAttackType;  // patterns of weaknesses, digits 0 and 1
     Texts weakOpenType;    // for each pattern, the slots that are revealed from the start
-    int conditionHarden;   // Conditions, from the start
-    int conditionSoften;   // the broken condition
+    int conditionHarden;   // Conditions id that shows the unbroken guard
+    int conditionSoften;   // Conditions id that shows the broken guard
     int maxArmor;          // armour maximum at the first setup
     int addArmor;          // armour added for every further setup
     int weakDamageRate;    // percent of the damage taken from attacks that hit a weakness, on guard

@@ -21,10 +21,10 @@ struct Raid {
     int type0, reward0, steleType, steleReward, steleBonus, soulType, soulReward, soulBonus;
     int entCount;  // entries allowed
     int recallType;
-    int recallCost;   // gold
-    int recallCount;  // while the boss is still there
+    int recallCost;   // gold for summoning the boss once more
+    int recallCount;  // how often the boss can be summoned once more in a day
     int Rage, initFlag;
-    int ticketCount;  // tickets
+    int ticketCount;  // tickets for clearing the raid at once
     COLUMNS(name, id, raidType, useType, difficulty, entRank, unitCount, dayEnt, entCost, expireTime,
             minActiveTime, unitId, unitLv, uiLv, battleMap, type0, reward0, steleType, steleReward,
             steleBonus, soulType, soulReward, soulBonus, entCount, recallType, recallCost, recallCount, Rage,
@@ -37,7 +37,7 @@ struct RaidGuide {
     int raidType;  // the boss whose guide shows the row, EnumData::RaidType
     int unitId;    // Units
     Ints icon;
-    Texts description;  // beside icon
+    Texts description;  // text beside each icon
     COLUMNS(id, raidType, unitId, icon, description)
 };
 

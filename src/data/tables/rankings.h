@@ -12,7 +12,7 @@ struct Ranking {
     int rankGroups;   // whose ranking, EnumData::rankGroup: User 0, Guild 1
     int rankingType;  // EnumData::rankType
     int hasReward;
-    int order;  // the first row of an entry decides
+    int order;  // order in the menu, where the first row of an entry decides
     int orderInGroup;
     int updateType;  // EnumData::rankUpdateType
     int updateDay;   // 0: Sunday

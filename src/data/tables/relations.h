@@ -9,16 +9,16 @@ struct RelationList {
     Text name;
     int id;
     int order;
-    int tier;               // lit marks
-    int needStringCount;    // items 3100207 to begin it
+    int tier;               // number of lit marks
+    int needStringCount;    // how many items 3100207 it takes to begin the relation
     Ints unitId;            // the member heroes (Units ids)
-    int unitLevel;          // of each member
-    Ints mission;           // CommonMissions: all of them
+    int unitLevel;          // level that each member needs
+    Ints mission;           // CommonMissions ids, which must all be complete
     int missionStoryBook;   // an achievement; 0: none
     Ints baseStatType;      // EnumData::StatType, for each member
-    Ints baseStatVal;       // beside baseStatType
-    Ints isBuff;            // beside passive
-    Ints passiveType;       // beside passive: EnumData::UnitRelationPassiveTriggerType
+    Ints baseStatVal;       // value of each stat in baseStatType
+    Ints isBuff;            // for each passive: 1 when it is good for its unit
+    Ints passiveType;       // EnumData::UnitRelationPassiveTriggerType of each passive
     Ints passiveUnitCount;  // per battle passive: members needed on the same side of the battlefield
     Ints passive;           // the battle passives: PassiveLists ids
     Text scenarioName;

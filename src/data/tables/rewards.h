@@ -19,7 +19,7 @@ struct Reward {
 struct RewardRank {
     Text name;
     int id;
-    Ints reward;  // Rewards, beside rank
+    Ints reward;  // Rewards id for each of rank
     Ints rank;    // lord levels
     COLUMNS(name, id, reward, rank)
 };
@@ -28,7 +28,7 @@ struct RewardRank {
 struct RewardVip {
     Text name;
     int id;
-    Ints reward;  // Rewards, beside vipLv
+    Ints reward;  // Rewards id for each of vipLv
     Ints vipLv;
     COLUMNS(name, id, reward, vipLv)
 };
@@ -37,8 +37,8 @@ struct RewardVip {
 struct RewardLv {
     Text name;
     int id;
-    Ints reward;  // Rewards, beside lv
-    Ints lv;      // of the heroes on average
+    Ints reward;  // Rewards id for each of lv
+    Ints lv;      // average levels of the heroes in a battle
     COLUMNS(name, id, reward, lv)
 };
 
@@ -130,12 +130,12 @@ struct HotTimeReward {
 // An offer whose steps are collected as the lord level rises.
 struct RankUpGift {
     int id;
-    int needComplete;  // the gift before it
+    int needComplete;  // RankUpGifts id of the gift that must be complete before
     Text icon;
     Text iconText;
     Text faceTexture;
     Text dialog;
-    int maxLordRank;  // of the lord
+    int maxLordRank;  // highest lord level at which the gift is offered
     Text aproxPrice;
     COLUMNS(id, needComplete, icon, iconText, faceTexture, dialog, maxLordRank, aproxPrice)
 };
@@ -145,9 +145,9 @@ struct RankUpGiftReward {
     int id;
     int rankupgiftid;  // RankUpGifts
     int country;
-    Ints lordRank;    // by step
-    Ints rewardType;  // by step: EnumData::RewardType
-    Ints reward;      // by step
+    Ints lordRank;    // lord level of each step
+    Ints rewardType;  // EnumData::RewardType of each step
+    Ints reward;      // reward of each step, as rewardType explains
     Texts atlas, texture;
     COLUMNS(id, rankupgiftid, country, lordRank, rewardType, reward, atlas, texture)
 };

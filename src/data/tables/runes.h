@@ -26,7 +26,7 @@ struct Rune {
     int decomposeType;       // Items id of what the rune leaves when taken apart
     int decomposeAmount;     // how much the rune leaves when taken apart
     int reproductionAmount;  // raid steles that it costs to keep it
-    int reinforceType;       // Items: what reinforcing it takes
+    int reinforceType;       // Items id of the material for reinforcing the rune
     int country;             // country mask
     Text desc;               // the rune's description (rune tooltips)
     RuneStat stat() const { return {atk, def, inte, agi, mor, hp, mp}; }
@@ -39,9 +39,9 @@ struct RunePassive {
     Text name;
     int id;
     int passive;  // Passives
-    Ints val;     // by the passive's level
+    Ints val;     // value at each level of the passive
     Ints rate;
-    Text prefix;  // before its name
+    Text prefix;  // prefix of the rune's name
     int typeCode;
     int country;  // country mask
     int minTier;
@@ -61,11 +61,11 @@ struct RunePassiveExp {
 struct RuneSet {
     int id;
     int unlock;     // 1: players always see what belongs to it
-    Ints type;      // beside mainStat
-    Ints mainStat;  // beside type
+    Ints type;      // EnumData::RuneType of each rune in the set
+    Ints mainStat;  // EnumData::RuneMainStat of each rune in the set
     int country;    // country mask
     int minTier;
-    int passiveListId;  // PassiveLists, while it is complete
+    int passiveListId;  // PassiveLists id that a complete set gives
     Text filterName;
     COLUMNS(id, unlock, type, mainStat, country, minTier, passiveListId, filterName)
 };
@@ -73,16 +73,16 @@ struct RuneSet {
 struct RuneBoxShop {
     Text name;
     int id, country;
-    int boxType;  // the lists go by it
+    int boxType;  // order in lists
     Text perDesc;
     int goodType, cost;
-    int needItemId;     // Items: what it is paid with
+    int needItemId;     // Items id of what the box is paid with
     int needItemCount;  // price of one box in that item
     Text icon;
     Text boxEffect;
     int getPlace;    // where the paying item is obtained, EnumData::ShortCutType
     Text desc;       // tells where the paying item is obtained
-    Text bonusDesc;  // beside the gauge
+    Text bonusDesc;  // text beside the gauge of bonuses
     COLUMNS(name, id, country, boxType, perDesc, goodType, cost, needItemId, needItemCount, icon, boxEffect,
             getPlace, desc, bonusDesc)
 };

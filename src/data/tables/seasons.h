@@ -56,9 +56,9 @@ struct SeasonPassReward {
     int id;
     int seasonPassID;  // SeasonPasses id the reward belongs to
     int rewardType;    // EnumData::SeasonPassRewardType
-    int rewardVal;     // from this level
+    int rewardVal;     // level of the pass from which the reward can be taken
     int costType;      // 1: free, 2: paid
-    int costVal;       // soldiers
+    int costVal;       // soldiers that taking the reward costs
     int rewardID;      // Rewards id: what the reward gives
     COLUMNS(id, seasonPassID, rewardType, rewardVal, costType, costVal, rewardID)
 };

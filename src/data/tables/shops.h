@@ -7,12 +7,12 @@
 struct CashShop {
     int id;
     Text title;
-    Text name;  // what it contains; empty: not told
+    Text name;  // name of the content; empty: not shown
     int order;
     int type;          // EnumData::SubScriptionType
     int rankUpGiftID;  // RankUpGifts id
     int pType;
-    int rType;  // EnumData::GoodsType shown with name
+    int rType;  // EnumData::GoodsType that is shown with the name
     int scope;  // CashShopItemInfo::ScopeType
     Text atlas, texture;
     int saleRibbon;  // CashShopItemInfo::SaleRibbon
@@ -22,7 +22,7 @@ struct CashShop {
     Text startDate;  // in the server's time; unreadable: the least date
     Text endDate;    // end of the sale in the server's time, inclusive
     Text currencyCode, serverPrice, redeem;
-    Text price;  // what it says when the store tells no price
+    Text price;  // price text when the store tells no price
     Text priceIos;
     int vipExp, country;
     int market;  // mask of stores, as country
@@ -64,16 +64,16 @@ struct BoxShop {
     Text endDate;      // end of the sale, inclusive
     int boxType;       // what can be in it: the ItemRatios rows of this type
     int tabInfo;       // 0: among the treasures
-    int order;         // the shop goes by it, then by id
+    int order;         // order in the shop; equal ones are sorted by id
     int needLordRank;  // lord level from which it is shown
     int needVipLevel;  // VIP level; boxes of a group are shown at exactly this one
     int boxOption;     // how it is bought, EnumData::TreasureBoxOption
     int bonusBoxType;
     Text perDesc;
     int detail;          // 1: its unique items can be looked at
-    Ints openCount;      // boxes that each of its ways to buy gives
+    Ints openCount;      // how many boxes each way to buy gives
     Ints goodType;       // EnumData::GoodsType of the price of each; 0: only for tokens
-    Ints cost;           // the price of each
+    Ints cost;           // the price of each way to buy
     Ints needItemId;     // Items id of the tokens that can be paid instead; 0: none
     Ints needItemCount;  // how many tokens
     int coolTime;        // 0: it is never free
@@ -100,13 +100,13 @@ struct ExchangeShop {
     int slotType;  // EnumData::ExchangeShopSlotType; tabs go by it
     int country;
     Text Title;
-    int openItemID;   // Items id: who has it finds the shop open, whatever the dates
+    int openItemID;   // Items id that opens the shop to its owner, whatever the dates
     Text startDate;   // inclusive, in the game's zone as a box's
     Text endDate;     // exclusive
     int dateHidden;   // not 0: without a countdown
     int alarmRibbon;  // what the countdown says: 1 change, 2 end
-    Text icon;        // of its tickets
-    int tradeItemID;  // Items id of its tickets
+    Text icon;        // icon of the shop's tickets
+    int tradeItemID;  // Items id of the shop's tickets
     int getPlace;
     int shortcutId1;  // Shortcuts id: where to get tickets
     int shortcutId2;  // Shortcuts id: a second way to get tickets
@@ -189,14 +189,14 @@ struct PurchaseEvent {
     int id;
     Text title;      // the event popup's title
     Text desc;       // the event popup's subtitle
-    Text startDate;  // the first moment
-    Text endDate;    // it is over then
+    Text startDate;  // start of the event, inclusive
+    Text endDate;    // end of the event, exclusive
     Text currencyCode;
     int totalPrice, country;
     Texts slotName;     // the name of each bonus slot
     Ints itemId;        // Items id given as each slot's bonus
-    Ints price;         // by slot: what must have been spent
-    Texts priceString;  // what the caption of each slot says instead of its price
+    Ints price;         // the amount that must have been spent for each slot
+    Texts priceString;  // caption of each slot, in place of its price
     Ints cashShopID;    // CashShops
     COLUMNS(id, title, desc, startDate, endDate, currencyCode, totalPrice, country, slotName, itemId, price,
             priceString, cashShopID)
@@ -207,13 +207,13 @@ struct LinkedGoods {
     int id;
     Text title;      // the linked-goods popup's title
     Text desc;       // the popup's subtitle
-    Text startDate;  // the first moment
-    Text endDate;    // it is over then
+    Text startDate;  // start of the offer, inclusive
+    Text endDate;    // end of the offer, exclusive
     int country;     // country mask
-    int cycleCount;  // how often a player may begin anew
+    int cycleCount;  // how often a player may start the chain again
     Ints shopType;
     Ints productID;  // the chain's products
-    Ints saleCount;  // beside productID
+    Ints saleCount;  // how often each product can be bought
     COLUMNS(id, title, desc, startDate, endDate, country, cycleCount, shopType, productID, saleCount)
 };
 

@@ -10,8 +10,8 @@ struct Skill {
     int ep;            // EP cost, charged when resourceType is 2
     int resourceType;  // EnumData::UnitResType: whether mp or ep is spent
     int targetType;    // EnumData::TargetType
-    int targetArea;    // ExpandPassiveSkills: how far it reaches
-    int effectArea;    // ExpandPassiveDamages: what it hits there
+    int targetArea;    // ExpandPassiveSkills id of the skill's range
+    int effectArea;    // ExpandPassiveDamages id of the area that the skill hits
     int skillType;     // EnumData::SkillTypes
     int skillEffect;   // the effect family, an EnumData::SkillEffect value
     int damageType;    // EnumData::damageType; NO_DAMAGE deals none
@@ -22,7 +22,7 @@ struct Skill {
     int ignitionRate;  // percent of what can burn there
     int prevSkill;     // not 0: the skill that counts as the source of the condition this one ends in
     int nextSkill;
-    int canStreakCast;  // 1: it may come twice
+    int canStreakCast;  // 1: the skill can be cast a second time at once
     int canSerenity;    // 1 = usable in clear weather
     int canCloud;       // 1 = usable in cloudy weather
     int canRain;        // 1 = usable in rain
@@ -30,16 +30,16 @@ struct Skill {
     int canStorm;       // 1 = usable in a storm
     int canFog;         // 1 = usable in fog
     int canUseAnnihilationWar, canUseThousandBattle, canUseBattleField, canUseRaid, canUseGuildSiege;
-    int canSkillCopy;      // 1: copycats learn it
+    int canSkillCopy;      // 1: units that copy skills can copy it
     int showIconInGame;    // 0: players don't see it
     int obstructiveSkill;  // 1: hampers its target; passives that favour such skills apply
     int aiFrequency;
     Text icon;  // below "TextureAtlas/Magic/"
     Text fxPrefab;
     Text sfxPrefab;
-    int fxInterval;       // milliseconds until it goes on
+    int fxInterval;       // milliseconds of the effect after which the battle goes on
     int grade;            // EnumData::SkillGrade
-    int conditionEffect;  // Conditions, whose look it borrows; 0: none
+    int conditionEffect;  // Conditions id whose look the skill borrows; 0: none
     Text SE;
     Text specialSE;
     int speechSE;         // SoundGroups: what its caster says
@@ -58,7 +58,7 @@ struct UserSpell {
     Text name;
     int id;
     int cost;           // spell points
-    Ints effectTarget;  // whose, step by step
+    Ints effectTarget;  // whose units are picked in each step, EnumData::TargetType
     Ints targetAmount;  // for each target step, how many units are picked; -1 first: none are
     int effectFunc;     // the kind of spell, an EnumData::UserSpellType
     int effectValue;    // percent when it changes HP

@@ -21,7 +21,7 @@ struct Soldier {
 struct SoldierSlot {
     Text name;
     int id;
-    int type;   // EnumData::GoodsType
-    int value;  // how much of it
+    int type;   // EnumData::GoodsType of the slot's price
+    int value;  // amount of the slot's price
     COLUMNS(name, id, type, value)
 };

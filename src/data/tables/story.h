@@ -24,7 +24,7 @@ struct Storybook {
     int serialization;   // 1: the storybook comes in episodes
     Text dayofWeek;      // the weekdays of episodes, a digit for each
     Ints needUnit;       // Units: all of them
-    Ints whitelist;      // Units who may fight, too
+    Ints whitelist;      // Units ids of further heroes who may fight
     COLUMNS(name, id, image, preStorybook, classicModeFlag, goodsType, price, gold, language, country,
             classicCountry, rollBack, serialization, dayofWeek, needUnit, whitelist)
 };
@@ -48,9 +48,9 @@ struct Scenario {
     int chartColumn;  // 1 to 3
     int chapterNo;    // chapter number
     Text episodeNo;
-    Ints nextScenario;  // Scenarios, by the way that is taken
+    Ints nextScenario;  // Scenarios ids that follow, one for each way
     int difficulty, bossName, chartType, needGold, needFood;
-    int needAttackFood;  // to begin its battle
+    int needAttackFood;  // food for beginning the battle
     Text needAmbition;   // on which way it lies: "Plus", "Minus" or, for both, "None"
     Ints checkSaveFlag;  // SaveFlags ids: each closes the scenario once it is set
     Ints needUnit;       // Units ids: the hero whose loss each flag of checkSaveFlag tells
@@ -93,7 +93,7 @@ struct Scenario {
     int rewardM3C;            // third further reward, classic mode
     int rank;
     int time;       // minutes
-    Text openDate;  // empty: at once
+    Text openDate;  // when the scenario opens; empty: at once
     COLUMNS(id, StorybookId, scenarioKind, BattlemapId, accidentName, placeName, year, eraName, eraYear,
             atlas, chartImage, battleImage, cutInImage, chartRow, chartColumn, chapterNo, episodeNo,
             nextScenario, difficulty, bossName, chartType, needGold, needFood, needAttackFood, needAmbition,
@@ -112,7 +112,7 @@ struct StoryMission {
     int storyType;      // EnumData::ScenarioModeLevel
     Ints missionCount;  // thresholds, ascending
     Ints rewardType;    // reward type of each step
-    Ints reward;        // beside rewardType
+    Ints reward;        // reward of each step, as rewardType explains
     COLUMNS(id, storyID, storyType, missionCount, rewardType, reward)
 };
 
@@ -135,7 +135,7 @@ struct ScenarioFlag {
     int id;
     int storyBookId;  // storybook (Storybooks id) of the gauge
     int unitId;       // Units
-    int startGuage;   // before any decision
+    int startGuage;   // value before any decision
     Text colorCode;   // colour of the gauge's bar
     COLUMNS(flagName, id, storyBookId, unitId, startGuage, colorCode)
 };
@@ -146,7 +146,7 @@ struct SaveFlag {
     int useType;  // where the player's value is stored, EnumData::SaveFlagUseType
     int isUseBattle;
     int useScenarioId;    // Scenarios
-    int orderInScenario;  // among those of that scenario
+    int orderInScenario;  // order among the flags of that scenario
     int scenarioFlag;     // ScenarioFlags whose gauge it moves; 0: none
     int value0_Ambition;  // how far the gauge moves when 0 was decided; so for the next three
     int value1_Ambition;

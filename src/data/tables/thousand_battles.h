@@ -11,7 +11,7 @@ struct ThousandBattle {
     Text miniMap;     // texture name of the stage's minimap
     Text gatePrefab;  // texture name of the stage's gate
     Text bgTexture;
-    int needUpgrade;  // of each hero
+    int needUpgrade;  // job level that each hero needs
     int type;         // 0: an ordinary stage
     int bossCount;
     Ints bossId;  // when not empty, the stage has a boss mark

@@ -12,9 +12,9 @@ struct Tile {
     int canStone;  // as canFire, for stone skills
     int canWind;   // as canFire, for wind skills
     int hp;        // HP that a unit on the tile gains or loses
-    int mp;        // MP, by the unit's level
+    int mp;        // MP that a unit on the tile gains or loses
     int clearBuff;
-    int clearDebuff;  // as clearBuff, for clearing debuffs
+    int clearDebuff;  // 1: the tile takes away bad conditions
     int isIgnited;
     int ignitionRate;            // percent
     Text setCondition;           // Conditions id that the tile sets, as text

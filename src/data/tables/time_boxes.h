@@ -10,7 +10,7 @@ struct TimeBox {
     int id, country;
     int infoType;  // EnumData::TimeBoxInfoType
     int isVisible;
-    int order;  // the lists go by it
+    int order;  // order in lists
     Text perDesc;
     Texts desc;  // description lines (localisation keys)
     Ints fixedRewardType, fixedRewardId;

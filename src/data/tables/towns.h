@@ -11,13 +11,13 @@ struct Town {
     int type;   // the kind of map point
     int grade;  // size, EnumData::TownGrade
     int towngrade;
-    int defUni;        // units
-    Text prefab;       // on the world map
-    Text forcePrefab;  // on the map of its state
+    int defUni;        // how many heroes can defend the town
+    Text prefab;       // the town's picture on the world map
+    Text forcePrefab;  // the town's picture on the map of its state
     int isFlip;        // 1: mirrored
     int state;         // States
-    int cloud;         // the fog over it
-    int position_X;    // pixels
+    int cloud;         // Clouds id of the fog over the town
+    int position_X;    // place on the world map, in pixels
     int position_Y;
     Text eventScript;
     int tacticCounts;
@@ -26,7 +26,8 @@ struct Town {
     Text bgTexture;
     int bgFlip;
     int envType;               // EnumData::TownClimete
-    int castleFunctionGroups;  // TownFunctionGroups, as all of these
+    int castleFunctionGroups;  // TownFunctionGroups id of the castle; so are the next columns for other
+                               // buildings
     int castleMaxLV;           // highest level of the town's castle
     int foodPlantFunctionGroups;
     int foodPlantMaxLV;  // highest level of the food plant
@@ -62,7 +63,7 @@ struct State {
     Text forceColor;
     int boss, pedlarFlag;
     Ints pedlarVal;
-    int instanceMinLv;  // of its instances
+    int instanceMinLv;  // lowest level of the state's instances
     int instanceMaxLv;
     Text riotEvent;
     COLUMNS(name, id, occupationtype0, type0, reward0, flag, dailyMail, cloud, forceColor, boss, pedlarFlag,
@@ -147,7 +148,7 @@ struct Protect {
     Text icon;
     int gold;  // price in gold (goods type Gold)
     int protectTime;
-    int coolTime;  // hours
+    int coolTime;  // hours until the protection can be bought again
     COLUMNS(id, title, icon, gold, protectTime, coolTime)
 };
 

@@ -27,7 +27,7 @@ struct TreasureEnhance {
     int itemTier;
     int enhanceType;  // the enhance type, an EnumData::EnhanceType value
     int enhanceLv;    // the level that a successful enhancement reaches
-    int atkSum;       // of all levels up to this one
+    int atkSum;       // total attack bonus of all levels up to this one
     int defSum;       // total defence bonus
     int intSum;       // total intelligence bonus
     int agiSum;       // total agility bonus
@@ -55,7 +55,7 @@ struct TreasureEnhance {
 struct TreasureEnhancePassive {
     int id, enhanceType;
     int itemTier;       // the treasure tier the row belongs to
-    int enhanceLv;      // that opens the place
+    int enhanceLv;      // enhancement level that opens the place
     int passiveListId;  // PassiveLists
     int rate;           // weight within its tier
     COLUMNS(id, enhanceType, itemTier, enhanceLv, passiveListId, rate)
@@ -66,7 +66,7 @@ struct TreasureMix {
     int id;
     int mixType;  // kind of recipe, an EnumData::TreasureMixType value
     int tierMin;  // lowest tier of the recipe
-    int tierMax;  // of those made from pieces
+    int tierMax;  // highest tier, for recipes that make treasures from pieces
     int day;      // 0: Sunday
     int weaponPer, armorPer, accPer, tierPer1, tierPer2, tierPer3, tierPer4, tierPer5, tierPer6, tierPer7,
         doublePer;
@@ -83,7 +83,7 @@ struct TreasureMix {
     int retryGoldTier6;  // tier 6
     int retryGoldTier7;
     Ints mixId;  // the materials: Items ids
-    Ints cnt;    // beside mixId
+    Ints cnt;    // how much of each material
     COLUMNS(id, mixType, tierMin, tierMax, day, weaponPer, armorPer, accPer, tierPer1, tierPer2, tierPer3,
             tierPer4, tierPer5, tierPer6, tierPer7, doublePer, perDescription, eventRibbon, setGold,
             mixSilver, retryUse, retryGoldTier1, retryGoldTier2, retryGoldTier3, retryGoldTier4,
@@ -93,7 +93,7 @@ struct TreasureMix {
 // What changing a treasure can give.
 struct TreasureChange {
     int id;
-    int tier;              // of what is changed
+    int tier;              // tier of the treasure that is changed
     int changeCostType;    // EnumData::GoodsType
     int changeCost;        // the amount paid per treasure changed
     int tierPlusPer;       // weight of a better result

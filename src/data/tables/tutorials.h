@@ -10,7 +10,7 @@ struct TutorialFlow {
     int battleMap;     // BattleMaps
     int nextId;        // 0: the last step
     Text placeName;
-    int year;  // 0: nobody knows
+    int year;  // year of the story; 0: unknown
     Text eraName;
     int eraYear;  // the year within that era
     int mission1;
@@ -23,7 +23,7 @@ struct TutorialFlow {
 
 struct TutorialUI {
     int id;
-    Texts scene;       // in which it applies
+    Texts scene;       // scenes in which the entry applies
     Text head;         // where to look, from the root of all widgets
     Text mid;          // a part below head that is made later
     Text tail;         // the way on from mid, or from head without one
@@ -45,7 +45,7 @@ struct Shortcut {
     int id, popupButton;
     Text quickText;
     Ints quick;         // EnumData::ShortCutType, one after the other
-    Ints quickDetail;   // beside quick
+    Ints quickDetail;   // which place each entry of quick leads to
     int checkTutorId1;  // TutorialUIs; 0: none
     COLUMNS(id, popupButton, quickText, quick, quickDetail, checkTutorId1)
 };

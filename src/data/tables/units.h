@@ -14,7 +14,7 @@ struct Unit {
     Text bColorR;      // what stands for red in its picture
     Text bColorG;      // what stands for green in its picture
     Text bColorB;      // what stands for blue in its picture
-    Text eventPrefab;  // in stories
+    Text eventPrefab;  // template of the unit's figure in stories
     Text eColorR;
     Text eColorG;
     Text eColorB;
@@ -25,17 +25,17 @@ struct Unit {
     int cha, wis, dex, luck, statSum;
     int hp;  // base maximum HP
     int mp;  // base maximum MP
-    int ep;  // of those who fight with EP
+    int ep;  // base maximum EP, for units that fight with EP
     int gold, silver, honor;
     int grade;     // grade of the unit, higher is better
-    int cost;      // in a deck
-    int lordFood;  // as the lord
+    int cost;      // cost in a deck
+    int lordFood;  // food for the hero's upkeep as lord
     int mayorFood;
-    int foodLooting;    // of provisions
-    int silverLooting;  // of silver
+    int foodLooting;    // the unit's share in the food that attackers plunder
+    int silverLooting;  // the unit's share in the silver that attackers plunder
     int weapon;         // Items id, for units that the client makes itself
     int armor;          // as weapon, for the armour
-    int kit;            // always at level 1
+    int kit;            // Items id of the kit, which is always at level 1
     int weaponT, armorT, kitT;
     int priority;     // above 0: the unit is a general
     Ints passive;     // Passives ids: the unit's own special actions
@@ -46,7 +46,7 @@ struct Unit {
     int retreatSE;   // SoundGroups id: when it is defeated
     int criticalSE;  // SoundGroups id: at its critical attack
     int unitTreeSE;
-    int shadowSize;    // percent
+    int shadowSize;    // size of the shadow in percent
     int lordSkill;     // LordEffects id
     int mayorSkill;    // MayorEffects id
     int arenaSynergy;  // ArenaSynergies id
@@ -119,19 +119,19 @@ struct UnitJobLv {
     Ints treeId2;   // UnitTrees
     Ints unitId2;   // Units
     Ints equipLv;
-    Ints num2;     // how many
+    Ints num2;     // generals required by a kind-3 condition
     Ints typeLv;   // scope of a kind-4 condition
     Ints treeId3;  // UnitTrees
     Ints unitId3;  // Units
     Ints lv;
-    Ints num3;       // how many
+    Ints num3;       // generals required by a kind-4 condition
     Ints typejobLv;  // scope of a kind-5 condition
     Ints treeId4;    // UnitTrees
     Ints unitId4;    // Units
     Ints jobLv4;
-    Ints num4;  // how many
+    Ints num4;  // generals required by a kind-5 condition
     Ints itemId;
-    Ints num5;  // the lord's level
+    Ints num5;  // lord level that the condition requires
     COLUMNS(id, unitId, jobLv, type, rank, typeTree, treeId1, num1, typeUp, treeId2, unitId2, equipLv, num2,
             typeLv, treeId3, unitId3, lv, num3, typejobLv, treeId4, unitId4, jobLv4, num4, itemId, num5)
 };
@@ -145,7 +145,7 @@ struct UnitTree {
     int state;   // States id: free to unlock once the player has conquered it
     Ints flag;   // SaveFlags ids; condition i wants the player's flag to equal value[i]
     Ints value;  // the required flag values, parallel to flag
-    Texts desc;  // beside flag
+    Texts desc;  // text for each condition in flag
     int silver;
     int gold;  // price in gold
     int honor;
@@ -156,22 +156,22 @@ struct UnitTree {
 struct UnitTreeNode {
     Text name;
     int id;
-    int setId;  // UnitTrees
-    int tier;   // its row
-    int slot;   // its place there, from 1
-    int getId;  // Units
+    int setId;  // UnitTrees id of the lineage
+    int tier;   // row on the lineage's board
+    int slot;   // place in the row, from 1
+    int getId;  // Units id of the hero
     int jobLv;
     int andOr;  // 1: open when all parent nodes are, else when one is
-    Ints unit;  // the nodes before it
+    Ints unit;  // UnitTreeNodes ids of the nodes before this one
     int loadFlag, getVal, saveFlag, setVal;
-    int gold;   // for both steps at once
+    int gold;   // gold for unlocking and recruiting at once
     int honor;  // unlock price in goods type 6 (Stamp)
     int silver;
     int steleId;        // Items: the price without honor
     int steleAmount;    // amount of that item
     int soulId;         // Items: the price without silver
     int soulAmount;     // amount of that item
-    int ticketID;       // Items: pays for both steps
+    int ticketID;       // Items id of a ticket that pays for unlocking and recruiting
     int goldBonusItem;  // Items id of a gift for players who pay with gold
     int itemCount;      // how many of goldBonusItem are given
     COLUMNS(name, id, setId, tier, slot, getId, jobLv, andOr, unit, loadFlag, getVal, saveFlag, setVal, gold,

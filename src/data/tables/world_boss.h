@@ -11,17 +11,17 @@ struct WorldBoss {
     int seasonId;
     Text bossHP;
     int minReqTime;
-    int maxReqTime;     // a part of the length of a phase
-    int waitingTime;    // from the end of the offerings to the fight
-    int coolTime;       // until offerings begin
+    int maxReqTime;     // longest time for offerings, in seconds
+    int waitingTime;    // seconds from the end of the offerings to the fight
+    int coolTime;       // seconds until offerings begin
     int minActiveTime;  // a clear within this time after the start counts as early
-    int activeTime;     // a part of the length of a phase
+    int activeTime;     // seconds for which the boss can be fought
     int totalUncoverCount;
-    int personUncoverCount;  // offerings of one player
+    int personUncoverCount;  // most that one player can offer
     Ints uncoverItemID1, uncoverItemCount1, uncoverFixedReward, uncoverRndReward;
     int battleMapID;           // BattleMaps id: the boss battle's map
     int reward1;               // Rewards id: the clear reward
-    int rewardGoods;           // items 3100271
+    int rewardGoods;           // how many items 3100271 the victory gives
     int earlyClearRewardRate;  // percent more for a quick victory
     Ints fixedBossPassive;     // WorldBossPassives
     Ints rndBossPassiveGroup;
@@ -38,7 +38,7 @@ struct WorldBossSeason {
     Ints WorldBossID;  // WorldBosses ids, by phase
     Text monthKey, startTime;
     int offfTime, endTime, reduceCnt, reduceTime;
-    int maxPoint;  // tokens
+    int maxPoint;  // most tokens that a player can earn
     int useFlag, country;
     COLUMNS(id, WorldBossID, monthKey, startTime, offfTime, endTime, reduceCnt, reduceTime, maxPoint, useFlag,
             country)
@@ -59,7 +59,7 @@ struct WorldBossDmgReward {
     int id;
     int bossId;       // WorldBosses id whose step this is
     int needDamage;   // damage that reaches the step
-    int rewardGoods;  // items 3100271
+    int rewardGoods;  // how many items 3100271 the step gives
     COLUMNS(id, bossId, needDamage, rewardGoods)
 };
 
@@ -80,10 +80,10 @@ struct WorldBossTier {
 struct WorldBossShop {
     int id;
     int seasonId;  // WorldBossSeasons
-    int grade;     // of the tier that may buy it
+    int grade;     // grade of the tier that may buy the offer
     int mailId;
     int rewardId;  // Rewards
-    int stock;     // for each player; 0: no end
+    int stock;     // how often each player can buy the offer; 0: any number
     int cost;      // tokens paid per unit bought
     COLUMNS(id, seasonId, grade, mailId, rewardId, stock, cost)
 };

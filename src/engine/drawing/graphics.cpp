@@ -103,7 +103,7 @@ void Graphics::SetVSyncCount(int count) {
     if (!m_options.headless) SDL_RenderSetVSync(shared.renderer, count > 0);
 }
 
-// ---- What is shown
+// ---- Showing and hiding
 
 void Graphics::Show(Camera& camera, bool shown) {
     std::erase(m_cameras, &camera);

@@ -218,7 +218,7 @@ void TextInput::TakeKey(Key key) {
     }
 }
 
-// ---- What is seen
+// ---- Display
 
 void TextInput::Show() {
     if (!m_label) return;

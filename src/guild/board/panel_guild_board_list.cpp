@@ -156,7 +156,7 @@ void PanelGuildBoardList::OnPostModified(const GuildBoardPostData& post) {
     self->UpdateUI();
 }
 
-// ---- One post
+// ---- Reading a post
 
 // The back key returns from a post to the list before it closes the board.
 void PanelGuildBoardList::OnTappingOutSide() {

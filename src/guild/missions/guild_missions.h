@@ -36,7 +36,7 @@ namespace GuildMissions {
 
 using Missions = std::vector<GuildMission>;
 
-// ---- What features report
+// ---- Reports from features
 
 // When the server hears of a report: at once, or with the next Flush.
 enum class FlushType { Immediately, Manually };
@@ -47,7 +47,7 @@ void OnUpdateMission(EnumData::GuildMissionCheckType checkType, int amount, Flus
                      std::initializer_list<int> values = {});
 void Flush();
 
-// ---- What is known of them
+// ---- The missions of this week and of the last one
 
 const Missions& thisWeek();  // in the order of the screen
 const Missions& lastWeek();

@@ -124,7 +124,7 @@ engine::Routine GuildPopupMission::UpdateRemainTime() {
     }
 }
 
-// ---- One of them
+// ---- GuildUIMissionListItem
 
 void GuildUIMissionListItem::Describe(engine::ComponentClass& type) {
     type.Operation("OnContributionClicked", &GuildUIMissionListItem::OnContributionClicked);
@@ -206,7 +206,7 @@ void GuildUIMissionListItem::OnContributionClicked() {
         GuildPopupContributionList::Show(m_mission, m_week);
 }
 
-// ---- Who has done how much
+// ---- GuildPopupContributionList
 
 void GuildPopupContributionList::Show(const GuildMission& mission, MissionType week) {
     auto* const popup =
@@ -236,7 +236,7 @@ void GuildPopupContributionList::Show(const GuildMission& mission, MissionType w
     list->SetMembers({members.begin(), members.end()});
 }
 
-// ---- What a week has brought
+// ---- GuildPopupMissionReward
 
 GuildPopupMissionReward* GuildPopupMissionReward::Show(const GuildMissions::MissionReward& reward) {
     if (reward.completed <= 0) return nullptr;

@@ -400,7 +400,7 @@ void GuildUIPresentMemberListItem::UpdateData(const GuildUIMemberListObject::Ent
     m_isFilling = false;
 }
 
-// ---- Who may get how much
+// ---- GuildPopupPresentCondition
 
 void GuildPopupPresentCondition::Show(const GuildItem& item) {
     const GuildPresent* const conditions = ConditionsOf(item);

@@ -38,7 +38,7 @@ public:
     Done GetFacilityDefenceInfo(EnumData::GuildSiegeFacilitySlot slot, bool forceUpdate = false);
     Done GetAllDefenceDecks() const;
 
-    // ---- Of the player's own decks, and from the player's guild
+    // ---- Requests about the player's own decks, for the player's guild only
 
     static Done GetMySupportDeck();
     static Done SetSupportDeck();  // sends the heroes who are picked now

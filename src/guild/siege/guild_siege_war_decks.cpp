@@ -101,7 +101,7 @@ bool GuildSiegeWarDefenceDecks::IsDefenceGroup(int unitId, int editingSlot) cons
     return false;
 }
 
-// ---- Those who attack, and those who help
+// ---- Decks for attacks, and lent heroes
 
 void GuildSiegeWarAttackDeck::Read(const JsonObject& json) {
     json.Read("srl", srl);

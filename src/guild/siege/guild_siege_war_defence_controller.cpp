@@ -49,7 +49,7 @@ const GuildSiegeTownFacilityByLV* LevelRow() {
     return facility ? facility->levelRow() : nullptr;
 }
 
-// ---- What units get
+// ---- Passives and strength of units
 
 void Give(const UnitData& unit, int passive, float value) {
     UserUnit& hero = unit.userUnit();
@@ -254,7 +254,7 @@ void GuildSiegeWarDefenceController::MakeNpcUnits(const Deck& deck) const {
     }
 }
 
-// ---- Who stands there
+// ---- The heroes of the deck
 
 std::vector<std::shared_ptr<Deck::DefenceUnitInfo>> GuildSiegeWarDefenceController::Defenders() const {
     std::vector<std::shared_ptr<UnitInfo>> defenders;
@@ -428,7 +428,7 @@ std::optional<IntVector2> GuildSiegeWarDefenceController::GetDefenceUnitOriginal
     return place ? std::optional(place->gridPos) : std::nullopt;
 }
 
-// ---- What comes besides
+// ---- Units of the facility and its script
 
 UnitData* GuildSiegeWarDefenceController::FindObstacle(int bfIndex) const {
     const auto found =
@@ -501,7 +501,7 @@ UnitData* GuildSiegeWarDefenceController::SpawnOfFacility(Spawn spawn, int index
     return unit;
 }
 
-// ---- Arranging it
+// ---- Arranging the deck
 
 int GuildSiegeWarDefenceController::battleMap() const {
     const auto* const row = Rows<GuildSiegeTownFacility>()[SiegeFlow().controlFacilityId];
@@ -663,7 +663,7 @@ void GuildSiegeWarDefenceController::RemovePicked(const UnitData& unit) {
     onUpdatePickedUnitIdsCallback.Raise();
 }
 
-// ---- What is built
+// ---- Obstacles
 
 const GuildSiegeWarDefenceController::Obstacle* GuildSiegeWarDefenceController::FindObstacle(
     const UnitData& unit) const {

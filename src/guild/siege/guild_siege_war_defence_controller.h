@@ -38,7 +38,7 @@ public:
                                           int coordIndex) const;
     std::optional<IntVector2> GetDefenceUnitOriginalPos(const UnitData& unit) const;  // where the unit began
 
-    // ---- What the facility and its script add. Each index of the plan is used once.
+    // ---- Units of the facility and its script. Each index of the plan is used once.
 
     struct Spawn {
         int bfIndex = -1;
@@ -55,7 +55,7 @@ public:
     UnitData* FindSpawned(int bfIndex) const;
     UnitData* FindObstacle(int bfIndex) const;
 
-    // ---- Arranging it: heroes as elsewhere, and what is built
+    // ---- Arranging the deck: obstacles, besides the heroes of the base class
 
     // GetObjTypeUnitLvDatas lists the variants of a type that the facility offers; GetPickedNum counts the
     // placed ones, GetMaxNum the allowed ones.

@@ -9,7 +9,7 @@
 
 using War = GuildSiegeWarFacilityWar;
 
-// ---- What the guild owns
+// ---- The guild's facilities
 
 void GuildSiegeWarFacility::Read(const JsonObject& json) {
     json.Read("srl", srl);
@@ -99,7 +99,7 @@ int War::GetMemberSlot(std::uint64_t memberId) const {
     return found == loadedMembers.end() ? 1 : found->slot;
 }
 
-// ---- All places
+// ---- All places of the castle
 
 void GuildSiegeWarFacilityWars::Read(const json::array& wars) {
     for (const json::value& told : wars)

@@ -23,7 +23,7 @@ GuildSiegeWarFlowController::GuildSiegeWarFlowController()
     : m_defenceController(std::make_unique<GuildSiegeWarDefenceController>()) {}
 GuildSiegeWarFlowController::~GuildSiegeWarFlowController() = default;
 
-// ---- What it is about
+// ---- The facility and its deck
 
 GuildSiegeWarDefenceDeck* GuildSiegeWarFlowController::targetDefenceDeck() const {
     const auto guild = GuildDataSet::instance()[targetGuildId];

@@ -20,7 +20,7 @@ void GuildSiegeWarManager::Clear() {
     league.Clear();
 }
 
-// ---- Now
+// ---- The present state
 
 const GuildSiegeWarWar* GuildSiegeWarManager::GetCurrentAtkWar() const {
     return m_schedule ? league.GetAtkWar(m_schedule->warOrder()) : nullptr;

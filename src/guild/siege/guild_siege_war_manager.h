@@ -27,7 +27,7 @@ public:
     // The last known schedule.
     const std::optional<GuildSiegeWarSchedule>& schedule() const { return m_schedule; }
 
-    // ---- Now. Without a schedule everything is over, and nothing has a date.
+    // ---- The present state. Without a schedule everything is over, and nothing has a date.
 
     DateTime begin() const { return m_schedule ? m_schedule->begin : DateTime::MinValue; }
     int sequence() const { return m_schedule ? m_schedule->sequence() : -1; }  // a WarSequence, or -1

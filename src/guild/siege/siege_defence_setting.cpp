@@ -95,7 +95,7 @@ void GuildUISiegeWarDefSettingBoard::UpdateRightLabels() const {
 
 void GuildUISiegeWarDefSettingBoard::OpenList() { GuildPopupSiegeWarFacilityDefSetting::Show(); }
 
-// ---- A kind
+// ---- GuildUISiegeWarDefenceFacilityListItem
 
 void GuildUISiegeWarDefenceFacilityListItem::Describe(engine::ComponentClass& type) {
     type.Field("objectType", &GuildUISiegeWarDefenceFacilityListItem::objectType);
@@ -168,7 +168,7 @@ void GuildPopupSiegeWarFacilityDefSetting::AutoArrangeButton() {
     ClosePanel();
 }
 
-// ---- Its variants
+// ---- Variants of a type
 
 void GuildSiegeVariantItem::Describe(engine::ComponentClass& type) {
     type.Operation("Choose", &GuildSiegeVariantItem::Choose);
@@ -218,7 +218,7 @@ void GuildPopupSiegeWarDefenceFacilitySelect::OnConfirm() {
     callback(subTypeIdx);
 }
 
-// ---- Of something that stands there
+// ---- GuildSiegeVariantButton
 
 void GuildSiegeVariantButton::Describe(engine::ComponentClass& type) {
     type.Operation("ChangeVariant", &GuildSiegeVariantButton::ChangeVariant);

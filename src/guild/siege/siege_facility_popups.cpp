@@ -89,7 +89,7 @@ void GuildSiegeWarFacilityListItem::Select(bool isSelected) const {
     Util::SetObjectVisible(object().Find("Select"), isSelected);
 }
 
-// ---- Choosing one
+// ---- Choosing a facility
 
 void GuildPopupSiegeWarFacilitySelect::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
@@ -316,7 +316,7 @@ void GuildPopupSiegeWarFacilityReinforce::ShowEffect() {
                                         built ? built->exp : 0);
 }
 
-// ---- One in another's place
+// ---- Exchanging facilities
 
 void GuildPopupSiegeWarFacilityChange::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);

@@ -79,7 +79,7 @@ engine::Routine GuildPanelSiegeWarLobby::RequestGuildSiegeWarInfo() {
     ZorvikLoadIndicator::instance().DestroyLoadingUI();
 }
 
-// ---- What is shown
+// ---- Display
 
 void GuildPanelSiegeWarLobby::UpdateUI() {
     constexpr void (*const show[])(engine::Object&) = {SiegeLobbyPages::ShowLeagueInfo,
@@ -155,7 +155,7 @@ void GuildPanelSiegeWarLobby::UpdateBottom() const {
     Util::SetButtonEnable(go, !isAttack || SiegeWar().IsWarStarted());
 }
 
-// ---- What can be done
+// ---- Buttons
 
 void GuildPanelSiegeWarLobby::GoSiegeWarButton() {
     if (!SiegeWar().isInLeagueNow()) return;

@@ -22,7 +22,7 @@ void SiegeLobbyPages::ShowLeagueInfo(engine::Object& page) {
     if (const auto enemy = SiegeWar().GetEnemyGuildData()) ShowGuild(page.Find("Enemy"), *enemy);
 }
 
-// ---- Who has done most
+// ---- The best members
 
 static LocalizedText RankOf(const GuildSiegeWarRankInfo& info) {
     return info.rank < 1 ? LocalizedText("{0}위", "-") : LocalizedText("{0}위", info.rank);
@@ -53,7 +53,7 @@ void SiegeLobbyPages::ShowWeeklyRecord(engine::Object& page) {
     ShowRanking(page.Find("Defence"), me->defInfo, SiegeWar().league.defRanking);
 }
 
-// ---- What still holds
+// ---- The state of the defence
 
 void SiegeLobbyPages::ShowDefenceStatus(engine::Object& page) {
     if (!SiegeWar().isInLeagueNow()) return;

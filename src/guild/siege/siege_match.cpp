@@ -119,7 +119,7 @@ engine::RoutineOf<bool> GuildPanelSiegeWarMatch::CheckInitFacilities() {
         (co_await GuildManager::SendHttpRequest("/guildSiegeWar/initFacilityWars", arguments)).success();
 }
 
-// ---- What is shown
+// ---- Display
 
 const GuildSiegeWarWar* GuildPanelSiegeWarMatch::war() const {
     const bool isAttack = m_panelType == PanelType::Attack || m_panelType == PanelType::Recon;

@@ -39,7 +39,7 @@ private:
     const GuildSiegeWarDefenceDeck* selectedDeck() const;
     bool mayManage() const;
 
-    // ---- What is done with the chosen place and defender
+    // ---- Buttons for the chosen place and defender
     void GoSiegeWarButton();
     engine::Routine PrepareAttack();
     void ShowGuildSiegeWarAttackEntrySelect();

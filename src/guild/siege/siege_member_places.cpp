@@ -53,7 +53,7 @@ engine::Routine GuildPanelSiegeMemberFacilityMng::Load() {
     UpdateMemberListUI();
 }
 
-// ---- What is shown
+// ---- Display
 
 GuildUIMemberListObject* GuildPanelSiegeMemberFacilityMng::list() const {
     return object().GetInChildren<GuildUIMemberListObject>(true);

@@ -23,7 +23,7 @@ COMPONENT(GuildPopupSiegeWarRanking)
 COMPONENT(GuildPopupSiegeWarReward)
 COMPONENT(GuildPopupSiegeWarHeadquarter)
 
-// ---- Who goes out
+// ---- GuildPopupSiegeWarAttackDeck
 
 void GuildPopupSiegeWarAttackDeck::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
@@ -84,7 +84,7 @@ void GuildPopupSiegeWarAttackDeck::EditButton() {
     callback();
 }
 
-// ---- Who has done how much, and what for
+// ---- Rankings and rewards
 
 void GuildPopupSiegeWarRanking::Show() {
     auto* const popup = Util::InstantiateOnUIRoot<GuildPopupSiegeWarRanking>(
@@ -131,7 +131,7 @@ void GuildPopupSiegeWarReward::Show() {
     grid->Reposition();
 }
 
-// ---- What a facility is good for
+// ---- GuildPopupSiegeWarHeadquarter
 
 void GuildPopupSiegeWarHeadquarter::Show(int fortressId, int facilityId, int facilityExp) {
     auto* const popup =

@@ -38,8 +38,8 @@ public:
     // the items to craft, or else those to put on, in the player's language
     std::string NamesOfItems() const;
 
-    // These return whether the server has done everything. When a later request fails, the earlier steps stay
-    // done.
+    // CarryOut and PutOnNextItem return whether the server has done everything. When a later request fails,
+    // the earlier steps stay done.
     static engine::RoutineOf<bool> CarryOut(std::shared_ptr<UserUnit> hero, GrowthPlan plan);
     static engine::RoutineOf<bool> PutOnNextItem(std::shared_ptr<UserUnit> hero, EnumData::ItemSlotType slot);
 

@@ -72,7 +72,7 @@ void PopupItemPlace::OnSelected(const BattleMapInfo& place) {
     UpdateUI();
 }
 
-// ---- The way there
+// ---- Leading to a place
 
 namespace {
 

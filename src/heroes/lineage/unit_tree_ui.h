@@ -17,8 +17,8 @@ public:
     // The scene's screen, made when it is first needed; null in scenes without one.
     static UnitTreeUI* instance();
 
-    // ShowPanel opens the list, or the board when the player has only one lineage. These two open a certain
-    // place of the screen.
+    // ShowPanel opens the list, or the board when the player has only one lineage. The next two functions
+    // open a certain place of the screen.
     void ShowUnitTreeList(int unitTreeId);  // 0: the lineage that was opened last
     bool ShowUnitTreeNode(int nodeId);      // false for an unknown hero
 

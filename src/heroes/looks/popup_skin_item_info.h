@@ -44,7 +44,7 @@ public:
     };
     static void ChooseFace(FaceChoice now, engine::Callback<void(FaceChoice)> onChoose);
 
-    // These return Units ids, sorted by name. The lord always comes first in lists of faces.
+    // The lists of Units ids are sorted by name. The lord always comes first in lists of faces.
     static std::vector<int> GetSortedSkinUnitList(bool isDescending);
     static std::vector<int> GetSortedKingFaceUnitList(bool isDescending);
     // leaves out the hero whose face is shown now

@@ -27,7 +27,7 @@ struct Step {
 };
 std::vector<Step> StepsOf(const RelationList& relation);
 
-// These fill the children of an object, and hide those that are left over.
+// The Show functions fill the children of an object, and hide those that are left over.
 void ShowTier(engine::Object* stars, int tier);
 void ShowFaces(engine::Object* faces, const RelationList& relation);  // a tap on a face opens the hero's menu
 void ShowStats(engine::Object* stats, const RelationList& relation);

@@ -39,7 +39,7 @@ static int ActiveSubscriptions() {
            (mine.ActiveSelf(EnumData::SubScriptionType::FastForward_Day_31) ? 2 : 0);
 }
 
-// ---- From the first battle to the last
+// ---- The course of a run
 
 void InstanceRun::Start(Type type, const Instance& first, const Wishes& wishes) {
     m_type = TheBattle().autoInstanceProcessType = type;

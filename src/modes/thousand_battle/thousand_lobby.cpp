@@ -254,7 +254,7 @@ engine::Routine PanelThousandBattleLobby::UpdateCurrentStage() {
     Util::RemoveInputQueue(Util::InputPriority::Normal, *this);
 }
 
-// ---- On to the gate, or past it
+// ---- Attacking or passing a gate
 
 void PanelThousandBattleLobby::GotoBattle() {
     if (TheBattle().GetUnits().empty()) return Refuse("출진 가능 장수가 없습니다.");

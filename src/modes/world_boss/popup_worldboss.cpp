@@ -178,7 +178,7 @@ void PopupWorldboss::UpdateStatus() const {
         altar->UpdateUI();
 }
 
-// ---- What has fallen, or hasn't
+// ---- Past phases
 
 void PopupWorldboss::ShowHistory() const {
     auto* const list = Util::GetSpecificComponent<UIReuseGrid>(&object(), "History/List/Scroll View/Grid");

@@ -372,7 +372,7 @@ engine::Routine UIWorldBossState::BuyWorldBossTicket() {
     UpdateStatus(object());
 }
 
-// ---- What is over
+// ---- WorldBossHistoryListItem
 
 void WorldBossHistoryListItem::Describe(engine::ComponentClass& type) {
     type.Operation("OnClickRewardReceive", &WorldBossHistoryListItem::OnClickRewardReceive);

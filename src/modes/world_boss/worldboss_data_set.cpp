@@ -91,7 +91,7 @@ void WorldBossShopHistory::Read(const JsonObject& json) {
     json.Read("purchase_count", purchaseCount);
 }
 
-// ---- From the server
+// ---- Data from the server
 
 template <class Record>
 bool WorldbossDataSet::Merge(const JsonObject& packet, const char* member, std::deque<Record>& records) {

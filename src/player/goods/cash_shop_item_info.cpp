@@ -7,7 +7,7 @@
 
 static const TimeSpan noTime = -TimeSpan::FromSeconds(3661);
 
-// ---- From replies
+// ---- Reading replies
 
 void CashShopItemInfo::ReadCommon(const JsonObject& json) {
     json.Read("productId", productId);
@@ -101,7 +101,7 @@ TimeSpan CashShopItemInfo::GetLastSubsActivatedTime() const {
     return now > subsFinishTime ? noTime : subsFinishTime - now;
 }
 
-// ---- What is shown
+// ---- Questions of the shop
 
 bool CashShopItemInfo::CanPurchase() const {
     return IsOnSalesPeriod() && (saleType == SaleType::Unlimited || buyCount < saleCount);

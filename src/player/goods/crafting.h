@@ -7,7 +7,7 @@
 
 class Crafting {
 public:
-    // These two don't craft missing materials.
+    // CanCraft and CanCraftTreasure don't craft missing materials.
     static bool CanCraft(int itemId);
     static bool CanCraftTreasure(int treasureMixId, int count);
 

@@ -44,7 +44,7 @@ LocalizedText RewardInfo::GetNameWithAmount() const {
     return GetName();
 }
 
-// ---- From replies
+// ---- Reading replies
 
 Rewards RewardInfo::Deserialize(const JsonObject& rewardSet) {
     Rewards rewards;
@@ -128,7 +128,7 @@ std::string_view RewardInfo::iconFrame() const {
     }
 }
 
-// ---- From the game data
+// ---- Rewards of the game data
 
 namespace {
 
@@ -235,7 +235,7 @@ Rewards RewardInfo::ExceptNotItemRewards(const Rewards& rewards) {
     return items;
 }
 
-// ---- In the save of a battle
+// ---- Writing into a battle's save
 
 void RewardInfo::ReadRewardInfo(OptimizedBinaryReader& reader) {
     type = Type{reader.ReadInt32()};

@@ -19,7 +19,8 @@ std::string GetRuneNameWithPrefix(std::string_view name, std::string_view prefix
 namespace Util {
 
 // A rune gives the full value of its passive only to a hero with enough of the stat that the passive goes by.
-// These tell the value that is left for a hero, and the range with that value, also for a rune level.
+// The next functions tell the value that is left for a hero, and the range with that value, also for a rune
+// level.
 float GetRunePassiveFixValue(const UserUnit& unit, const Passive& passive, int passiveValue);
 std::string GetRunePassiveShortDesc(const UserUnit& unit, const Passive& passive, int passiveValue,
                                     int level = 0);

@@ -79,7 +79,7 @@ public:
     void UpdateFairRule(bool isEquipped, const FairRule& fairRule);
     void UpdateFairRule(bool isEquipped);
     void UpdateFairRule() { UpdateFairRule(IsEquipped()); }
-    // These set the enhancement that a recorded battle tells.
+    // The Apply functions set the enhancement that a recorded battle tells.
     void ApplyEnhanceLevel(int level, int dbLevel);
     void ApplyEnhancePassive(int passiveId, int dbPassiveId, int index);
     void DeepCopy(UserItem& newItem) const;  // gives newItem the same enhancement

@@ -76,7 +76,7 @@ std::uint64_t UserItems::NextSerial() const {
     return ms_srl;
 }
 
-// ---- By item id
+// ---- Items by id
 
 const UserItems::Pointer& UserItems::GetItem(int itemId) const {
     static const Pointer none;
@@ -107,7 +107,7 @@ std::vector<std::uint64_t> UserItems::GetNotEquippedEquipmentSrls(int itemId) co
     return srls;
 }
 
-// ---- By kind
+// ---- Items by kind
 
 UserItems::List UserItems::GetItemWithType(EnumData::ItemType itemType) const {
     return Where([=](const UserItem& item) { return item.itemInfo->itemType == ToInt(itemType); });
@@ -131,7 +131,7 @@ bool UserItems::HasItemWithItemTypeAndPassiveId(EnumData::ItemType itemType, int
     return Any(IsWithPassive(itemType, passive));
 }
 
-// ---- What battles use up
+// ---- Items that battles use up
 
 static bool IsConsumable(const UserItem& item) {
     return item.count > 0 && item.itemInfo->slot == ToInt(EnumData::ItemSlotType::CONSUMABLE);

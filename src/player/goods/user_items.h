@@ -18,7 +18,7 @@ public:
     // A free serial for an item that the server doesn't know.
     std::uint64_t NextSerial() const;
 
-    // ---- By item id. GetItem and HasItemByItemId only know the items of the last reply, not those added
+    // ---- Items by id. GetItem and HasItemByItemId only know the items of the last reply, not those added
     // here since.
 
     const Pointer& GetItem(int itemId) const;
@@ -33,14 +33,14 @@ public:
         return item && item->IsEquipped();
     }
 
-    // ---- By kind
+    // ---- Items by kind
 
     List GetItemWithType(EnumData::ItemType itemType) const;
     List GetItemWithTreasureType(EnumData::TreasureType treasureType, int tier, int enhanceLevel = 0) const;
     List GetItemWithItemTypeAndPassiveId(EnumData::ItemType itemType, int passive) const;
     bool HasItemWithItemTypeAndPassiveId(EnumData::ItemType itemType, int passive) const;
 
-    // ---- What battles use up
+    // ---- Items that battles use up
 
     List GetConsumables() const;
     bool HasConsumables() const;

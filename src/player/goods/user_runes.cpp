@@ -176,7 +176,7 @@ void UserRuneSlot::UpdateFairRule(const FairRule& fairRule) {
     m_isSetRestricted = !fairRule.rune || !fairRule.runeSet;
 }
 
-// ---- All pages
+// ---- The rune pages of all heroes
 
 void UserRuneSlots::Deserialize(const JsonObject& myData) {
     const Changes changes = Merge(myData);

@@ -41,7 +41,7 @@ public:
     int deckId = 0;       // the deck of soldiers who defend the town; 0: none
     EnumData::TacticsType tacticType = EnumData::TacticsType::A;  // the way through the town that is defended
     int GetDefenceSlotCount() const;
-    // These are null when the owner's data isn't loaded.
+    // The owner's data may not be loaded: then the next functions return null.
     const UserData* ownerData() const;
     const UserInfo* mayorInfo() const;
     std::shared_ptr<UserUnit> mayerUnit() const;

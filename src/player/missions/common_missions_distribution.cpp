@@ -57,7 +57,7 @@ void CommonMissionsDistribution::Count(MissionType what, int about, int amount, 
     CountAchievement(AchievementType{ToInt(what)}, about, amount, isOverwrite);
 }
 
-// ---- To the server
+// ---- Sending counts to the server
 
 namespace {
 
@@ -364,7 +364,7 @@ void CommonMissionsDistribution::CheckDefeatUnits() {
     }
 }
 
-// ---- After a login
+// ---- Counts after a login
 
 namespace {
 

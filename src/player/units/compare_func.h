@@ -160,7 +160,7 @@ inline constexpr auto ByCompetitionPoint =
 inline constexpr auto ByCompetitionWinningPoint =
     By([](auto& member) { return member.competitionUserInfo ? member.weeklyCompetitionPoint() : 0; });
 
-// ---- Others
+// ---- Other comparisons
 
 // Units on the battle map from the top down, and from left to right.
 inline constexpr auto ByGridPos = By([](auto& unit) { return -unit.object().position().y; },

@@ -10,7 +10,7 @@ class NPCData : public UserData {
 public:
     explicit NPCData(std::uint64_t uid);
 
-    // These return the new serial; 0 when the item doesn't exist.
+    // AddConsumable and CopyItem return the new serial; 0 when the item doesn't exist.
     std::uint64_t AddConsumable(int itemID, int amount);  // throws for items that aren't consumable
     std::uint64_t CopyItem(const UserData& srcUserData, std::uint64_t itemSrl);
     // Copies the hero together with the treasures that it wears.

@@ -61,7 +61,7 @@ std::vector<SpActionBase*> UnitSpActions::GetActiveSpActions(spAction id) const 
     return found;
 }
 
-// ---- By passive id
+// ---- Passives by id
 
 int UnitSpActions::GetHighestSpActionValue(int passiveId) const {
     int highest = 0;

@@ -28,7 +28,7 @@ public:
     SpActionBase* GetOwnSpAction(spAction id) const;
     std::vector<SpActionBase*> GetActiveSpActions(spAction id) const;
 
-    // ---- By passive id, whether the passive counts or not
+    // ---- Passives by id, whether they count or not
 
     int GetHighestSpActionValue(int passiveId) const;  // at least 0
     int GetAccumulatedSpActionValue(int passiveId) const;

@@ -19,7 +19,7 @@ using enum EnumData::UnitResType;
 
 namespace {
 
-// These take a part of a stat: in percent with whole numbers, or as a fraction.
+// Percent, Part and Hundredths take a part of a stat: in percent with whole numbers, or as a fraction.
 int Percent(int percent, int stat) { return percent * stat / 100; }
 int Part(float fraction, int stat) { return RoundToInt(fraction * static_cast<float>(stat)); }
 int Hundredths(int product) { return RoundToInt(static_cast<float>(product) * 0.01f); }

@@ -64,8 +64,8 @@ class UserSoldierDecks : public Records<UserSoldierDeck, int> {
 public:
     UserSoldierDecks() : Records("soldierDecks", "deck_id") {}
 
-    // A deck may have no more than two soldiers of a kind. These check whether a soldier can stand in a slot,
-    // from 1, and whether all decks keep to the rule.
+    // A deck may have no more than two soldiers of a kind. The checks tell whether a soldier can stand in a
+    // slot, from 1, and whether all decks keep to the rule.
     bool CheckDuplicateSoldierDeck(int deckId, int slot, int soldierId) const;
     bool CheckMultipleSoldierDeck() const;
 };

@@ -222,7 +222,7 @@ engine::Routine PanelAnnihilationWarLobby::GetMatchInfo() {
         if (co_await WaitForYes(question)) co_await BuyTickets();
         co_return;
     }
-    // Checked before a ticket is paid.
+    // The map is checked before a ticket is paid.
     if (!Rows<AnnihilationWar>()[WarOfAnnihilation().selectedAnnihilationWarId]) {
         PanelPopup1BtnConfirm::ShowPopup("알림", "데이터 오류");
         co_return;

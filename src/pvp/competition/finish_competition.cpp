@@ -136,7 +136,7 @@ engine::Routine FinishCompetition::SendCompetitionEnd() {
     Util::SetButtonEnable(close, true);
 }
 
-// ---- What it shows
+// ---- Display
 
 void FinishCompetition::ShowOpponent() const {
     const BattlePlay::BattleUser& opponent = *OpponentOfMatch();

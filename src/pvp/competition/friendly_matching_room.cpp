@@ -83,7 +83,7 @@ const FriendlyMatchingRoomMember* FriendlyMatchingRoom::GetWatchHost(std::uint64
     return place * 2 < members.size() ? player1() : player2();
 }
 
-// ---- What members do
+// ---- Changes by members
 
 bool FriendlyMatchingRoom::MoveToWatcher(std::uint64_t uid) {
     Member* const member = ToChange(uid);

@@ -221,7 +221,7 @@ void PanelCompetitionLobby::OnMatchCanceled() {
     if (!ReopenFriendlyRoom() && !m_infos.IsRunning()) m_infos = StartRoutine(GetCompetitionInfos());
 }
 
-// ---- What it shows
+// ---- Display
 
 void PanelCompetitionLobby::UpdateUI() {
     const UserInfo& player = *Mine().info;
@@ -327,7 +327,7 @@ void PanelCompetitionLobby::ToggleSetWatch() {
     UpdateWatchInfo();  // without a connection the setting stays as it was
 }
 
-// ---- Into a match
+// ---- Entering a match
 
 void PanelCompetitionLobby::StartMatchmaking() {
     if (m_request.IsRunning() || m_infos.IsRunning()) return;
@@ -481,7 +481,7 @@ void PanelCompetitionLobby::StopWaitingForRoom() {
         {this, &PanelCompetitionLobby::OnErrorOnFriendlyMatching});
 }
 
-// ---- Elsewhere
+// ---- Ways to other screens
 
 void PanelCompetitionLobby::GotoWorldMap() {
     Match().OnUserRegisteredCallback.Remove({this, &PanelCompetitionLobby::OnUserRegistered});

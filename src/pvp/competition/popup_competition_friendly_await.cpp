@@ -117,7 +117,7 @@ void PopupCompetitionFriendlyAwait::OnUserRegistered() {
         Match().CreateFriendlyMatchingRoom(Competition().friendlyMatchId());
 }
 
-// ---- What it shows
+// ---- Display
 
 UIFriendlyBattleSetting* PopupCompetitionFriendlyAwait::setting() const {
     return object().GetInChildren<UIFriendlyBattleSetting>(true);
@@ -172,7 +172,7 @@ void PopupCompetitionFriendlyAwait::UpdateUI() const {
     if (auto* const grid = watchers ? watchers->Get<engine::Grid>() : nullptr) grid->Reposition();
 }
 
-// ---- What the player does
+// ---- The player's actions
 
 void PopupCompetitionFriendlyAwait::Ready() {
     const Member* const mine = me();
@@ -274,7 +274,7 @@ void PopupCompetitionFriendlyAwait::LeaveFriendlyMatchingRoom() {
     if (auto* const lobby = PanelCompetitionLobby::instance()) lobby->OnLeaveFriendlyMatching();
 }
 
-// ---- What the server tells
+// ---- Data from the server
 
 void PopupCompetitionFriendlyAwait::OnRoomCreated(Room room) {
     OnRoomUpdated(room);
@@ -303,7 +303,7 @@ void PopupCompetitionFriendlyAwait::OnMatched() {
     PopupMatchMaking::ShowMatched();
 }
 
-// ---- What members do
+// ---- Changes by members
 
 const std::vector<PopupCompetitionFriendlyAwait::Message> PopupCompetitionFriendlyAwait::messages = {
     {"Join", &PopupCompetitionFriendlyAwait::OnJoin},

@@ -70,7 +70,7 @@ engine::Routine DraftUnit::PlayHandsUp() {
     if (m_figure) m_figure->Play("Ready");
 }
 
-// ---- Both decisions
+// ---- PopupDraft
 
 void PopupDraft::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);

@@ -267,7 +267,7 @@ void PopupWatchReplayList::OnRefreshClicked() {
     Request();
 }
 
-// ---- What the server tells
+// ---- Data from the server
 
 void PopupWatchReplayList::Request() { Request(m_filter, m_nationName); }
 void PopupWatchReplayList::Request(Filter filter, std::string nationName) {
@@ -341,7 +341,7 @@ void PopupWatchReplayList::Take(const JsonObject& reply) {
     sort(m_replays, &Replay::recommendCount, &Replay::regDate);
 }
 
-// ---- What it shows
+// ---- Display
 
 void PopupWatchReplayList::UpdateUI() {
     const auto user = [this](std::uint64_t uid) {

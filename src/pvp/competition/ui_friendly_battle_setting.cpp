@@ -25,7 +25,7 @@ void UIFriendlyBattleSetting::OnStarted() {
     Match().OnFriendlyMatchingCallback.Add({this, &UIFriendlyBattleSetting::OnMessage});
 }
 
-// ---- What it shows
+// ---- Display
 
 void UIFriendlyBattleSetting::UpdateUI() const {
     if (const auto* const map = object().GetInChildren<PvpMapInfoListItem>(true))
@@ -68,7 +68,7 @@ void UIFriendlyBattleSetting::ShowRandomMap(int mapId, engine::Callback<void()> 
         onEnd();
 }
 
-// ---- What the player does
+// ---- The player's actions
 
 void UIFriendlyBattleSetting::OnBtnChangeMap() {
     if (!Me() || !Me()->isHost) return RequestRoom();

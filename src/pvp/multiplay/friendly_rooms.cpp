@@ -29,7 +29,7 @@ static bool HasLeft(const JsonObject& data) {
     return !leftRoom.empty() && data.Object("roomInfo").Get("roomId", "") == leftRoom;
 }
 
-// ---- What the player does
+// ---- The player's actions
 
 bool MultiplayManager::IsRegisteredOrAsks() {
     if (!m_registered) Register();
@@ -81,7 +81,7 @@ void MultiplayManager::FriendlyMatchUpdate(const RequestArguments& message) {
     if (m_registered) EmitSocketMessage("friendlyMatchUpdate", message);
 }
 
-// ---- What happens in the room
+// ---- Messages about the room
 
 void MultiplayManager::OnFriendlyMatchingRoomCreated(const JsonObject& data) {
     OnFriendlyMatchingRoomCreatedCallback.Raise(RoomOf(data));

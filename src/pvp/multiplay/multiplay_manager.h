@@ -95,8 +95,8 @@ public:
     void GoToStep(Step step);
     void InitBattleStep() { SetStep(Step::None); }
 
-    // These send the player's choices to the server: they are read from the host in battlePlayData, bans from
-    // its opponent.
+    // These functions send the player's choices to the server: they read them from the host in
+    // battlePlayData, and bans from its opponent.
     void PickUnits();
     void SelectBan();
     void SetFormation();
@@ -131,7 +131,8 @@ public:
     void SendCancelMatchmaking(bool noGame, bool dodge);
     engine::Event<> OnMatchedCallback, OnMatchmakingCanceledCallback;
     engine::Event<bool> OnCheckMatchmakingCallback;
-    // Until then the player can't search, because he has left a match before its battle.
+    // When the ban for leaving a match before its battle ends. Until then the player can't search for an
+    // opponent.
     DateTime dodgePaneltyTime;
     bool isOnDodgePanelty() const;
     engine::Event<> OnDodgePaneltyChanged;
@@ -227,7 +228,7 @@ public:
     void GoOnWatching();  // watches the same player's next match
     // or the choices before the battle, if it hasn't begun
     void LoadWatchedBattle(const std::string& battleKey);
-    // Until FinishWatchLoading: asks whether the battle goes on.
+    // Asks whether the battle goes on, until FinishWatchLoading is called.
     engine::Routine CheckBattleStepOnWatchLoading();
     void FinishWatchLoading();  // the viewer has caught up with the battle
     void LeaveWatch();

@@ -102,7 +102,7 @@ void MultiplayManager::OnDestroyed() {
     Competition() = {};  // the next player has another competition
 }
 
-// ---- Towards the server
+// ---- Sending
 
 bool MultiplayManager::isConnected() const { return m_socket && m_socket->IsConnected(); }
 
@@ -226,7 +226,7 @@ void MultiplayManager::ClearCallbacks() {
     OnStepResponsedCallback.Clear();
 }
 
-// ---- From the server
+// ---- Receiving
 
 void MultiplayManager::OnConnected(const JsonObject&) {
     OnConnectedCallback.Raise();

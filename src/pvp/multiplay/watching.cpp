@@ -25,7 +25,7 @@
 
 using BattlePlay::BattlePlayData;
 
-// ---- Into a match
+// ---- Entering a match
 
 void MultiplayManager::RequestWatch(std::uint64_t hostUid, const std::string& battleKey,
                                     bool willJoinOnBattleOnly) {
@@ -161,7 +161,7 @@ void MultiplayManager::FinishWatchLoading() {
                                                      {"step", ToInt(m_step)}});
 }
 
-// ---- Out of it
+// ---- Leaving a match
 
 void MultiplayManager::LeaveWatch() {
     if (m_registered)

@@ -12,7 +12,7 @@
 class BattleMapObject;
 
 struct UserSpellWallet {
-    // Constant, except for UserSpellCheat.
+    // Only UserSpellCheat changes these values.
     static inline int first = ClientConst::UserSpellInitPayWallet,
                       most = ClientConst::UserSpellMaxPossessionWallet;
 

@@ -221,7 +221,7 @@ struct EventCmd0x1A final : EventCmdBase {
     COMMAND(EventCmd0x1A, 612, "VictoryConditionDisplay")
 };
 
-// ---- Who has won
+// ---- Victory and defeat
 
 // In the first turns of a brawl, a side with a single unit left has lost.
 int FewestUnits() {

@@ -85,7 +85,7 @@ struct EventCmd214 final : EventCondition {
     }
 };
 
-// ---- Ways out
+// ---- Leaving a scene or a script
 
 // Leaves the scene and closes it: the scene never comes again.
 struct EventCmd0x0D final : EventCmdBase {

@@ -181,7 +181,7 @@ struct EventCmd833 final : EventCmdBase {
     }
 };
 
-// ---- How far new players come, for statistics
+// ---- The progress of new players, for statistics
 
 struct EventCmd997 final : EventCmdBase {
     COMMAND(EventCmd997, 997, "SendAttributionEvent", eventTokenToAndroid)

@@ -148,7 +148,7 @@ struct EventCmd738 final : EventCondition {
     bool Holds() override { return runningBattle.prevTurn < runningBattle.currentTurn; }
 };
 
-// ---- What kind of battle it is
+// ---- The kind of battle
 
 struct EventCmd733 final : EventCondition {
     COMMAND(EventCmd733, 733, "CheckBattleOption", battleOptionInfos)

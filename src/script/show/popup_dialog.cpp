@@ -130,7 +130,7 @@ void PopUpDialog::Fill(const StoryView::Line& line) const {
     }
 }
 
-// ---- What is said
+// ---- The words
 
 std::size_t AfterLetter(std::string_view words, std::size_t from) {
     const auto skipCodes = [&] {

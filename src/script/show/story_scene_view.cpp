@@ -42,7 +42,7 @@ static engine::Routine FadeAway(ObjectRef object, float seconds) {
     if (object) object->Destroy();
 }
 
-// ---- What is said and asked
+// ---- Lines and questions
 
 engine::Routine StorySceneView::Say(Line line) {
     const Unit* const person = Rows<Unit>()[line.unitId];
@@ -139,7 +139,7 @@ engine::Routine StorySceneView::ShowTurnLimit(int before) {
     co_await engine::Seconds(1);
 }
 
-// ---- What the player reads and closes
+// ---- Panels that the player reads and closes
 
 // Waits until the player closes the panel. After so many seconds it also goes without a tap, if goesByItself
 // allows that.

@@ -25,7 +25,7 @@ const json::object& Row(const World& world, const char* name, const char* key, s
     throw Refusal("no such part of an event");
 }
 
-// ---- How far somebody is
+// ---- A player's progress
 
 std::int64_t CountOf(Holder& player, std::int64_t type) {
     constexpr Key victories = 4900001;  // the achievement that counts victories
@@ -99,7 +99,7 @@ int LinesOf(std::int64_t board) {
     return lines;
 }
 
-// ---- What clients ask
+// ---- Requests
 
 json::array EventsOf(Call& call) {
     json::array events;

@@ -208,7 +208,7 @@ void ResetCycle(Call& call) {
     for (const auto srl : bought) nodes.Change(srl)["purchase_count"] = 0;
 }
 
-// ---- What was paid in a month
+// ---- The payments of a month
 
 // The price as a number; the shop shows it as "₩30,000".
 int WonOf(const CashShop& product) {

@@ -266,7 +266,7 @@ const std::string FormationOf(Holder& holder) {
     return std::string(Rows<BattleFormation>().begin()->name);
 }
 
-// ---- Who is sent
+// ---- The deck
 
 void TellStatistics(Call& call) {
     constexpr std::size_t best = 10;

@@ -62,7 +62,7 @@ json::array ListIn(const json::object& record, std::string_view member) {
     return list.is_array() ? list.get_array() : json::array();
 }
 
-// ---- What is drawn
+// ---- Draws
 
 template <class T>
 const T& Any(World& world, const std::vector<const T*>& rows, const char* errorType) {
@@ -127,7 +127,7 @@ json::array DrawEnemies(World& world, int level, const ArenaStage& stage) {
     return enemies;
 }
 
-// ---- What is handed out
+// ---- Rewards
 
 }  // namespace
 

@@ -45,7 +45,7 @@ Room& OwnRoom(SocketCall& call) {
     throw Refusal("not in that room");
 }
 
-// ---- Coming and going
+// ---- Entering and leaving a room
 
 // Ends the choice of a map when the host changes: only the old host could have done so.
 void EndMapChoice(SocketCall& call, Room& room) {
@@ -179,7 +179,7 @@ void Disconnect(SocketCall& call) {
     TellRoom(call, *room, newHost ? newHost->nationName : "");
 }
 
-// ---- What members do
+// ---- Changes by members
 
 Slot PlaceFor(const Room& room) {
     return !room.player1()                             ? Slot::Player1

@@ -259,7 +259,7 @@ void GiveUpOn(SocketCall& call, Match& match) {
              {{"state", ToInt(MultiplayState::MyBattleEnd)}, {"data", ToInt(each.result)}});
 }
 
-// ---- Whether both see the same
+// ---- Comparing the two clients
 
 // A client is lost when it waits in one turn for an order that belongs to a later one.
 bool IsLost(const Match& match, const JsonObject& state) {

@@ -245,7 +245,7 @@ void Decide(SocketCall& call) {
     }
 }
 
-// ---- The way into the battle
+// ---- Entering the battle
 
 void SetReady(SocketCall& call) {
     Match& match = OwnMatch(call);
@@ -274,7 +274,7 @@ void AskToStart(SocketCall& call) {
     Tell(call, OtherOf(match, call.player.uid).uid, "startBattleRequested", {{"uid", call.player.uid}});
 }
 
-// ---- Those who don't come along
+// ---- Players who fall behind
 
 constexpr double Patience(Step step) {
     constexpr double loading = 120, spare = 30;

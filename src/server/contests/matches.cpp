@@ -144,7 +144,7 @@ const Serves requests({{"/multiplay/getRecommendReplayStatus", TellRecommendatio
                        {"/multiplay/getServerInfo", GetServerInfo},
                        {"/multiplay/getAuthKey", GetAuthKey}});
 
-// ---- Who is there
+// ---- The players' states
 
 json::value StateOf(const Line& line, std::uint64_t uid) {
     const auto state = Rooms(line).states.find(uid);

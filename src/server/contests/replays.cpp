@@ -16,7 +16,7 @@ using namespace MatchServer;
 
 namespace {
 
-// ---- Whom a list is about
+// ---- Filters of lists
 
 int TierOf(const json::object& record) { return std::max(Number(record, "tierGrade"), 1); }
 
@@ -80,7 +80,7 @@ auto CountRecommendations(const MatchRooms& rooms, const std::string& matchKey) 
     return std::ranges::count(rooms.recommended, matchKey, &std::pair<std::uint64_t, std::string>::second);
 }
 
-// ---- Who can be watched
+// ---- Matches to watch
 
 // Lists matches to watch. For a tier these are the players who fight, each match once; otherwise all who are
 // connected.
@@ -122,7 +122,7 @@ void ListWatches(Call& call, const Asked& asked) {
     TellUsers(call, told);
 }
 
-// ---- Those that are over
+// ---- Matches to replay
 
 std::vector<Match*> Fought(Call& call) {
     std::vector<Match*> fought;

@@ -179,7 +179,7 @@ void GetSummary(Call& call) {
     call.packet["member"] = ToldMember(call.world, uid);
 }
 
-// ---- In and out
+// ---- Joining and leaving
 
 void RequireFree(Call& call) {
     const json::object* const member = Members(call.world).Find(call.player.uid);
@@ -275,7 +275,7 @@ void Break(Call& call) {
     Tell(call);
 }
 
-// ---- What officers decide
+// ---- Decisions of officers
 
 void SetEmblem(Call& call) {
     const std::uint64_t guildId = RequireRight(call, GuildPermission::Mark);
@@ -412,7 +412,7 @@ const Serves guild({{"/guild/get", GetGuild},
                     {"/guild/update_last_play_time", UpdatePlayedTime},
                     {"/guild/log/get_history_log", GetHistory}});
 
-// ---- Who lives there
+// ---- Guilds of the computer
 
 std::uint64_t SettlePerson(World& world, int level) {
     constexpr const char* first[] = {"푸른", "맑은", "높은", "너른", "새벽", "안개",

@@ -173,7 +173,7 @@ void Assign(World& world, Key guildId, Key uid) {
     load(facilities, 2 * assigned + 1, 2);
 }
 
-// ---- What is told
+// ---- Replies
 
 json::array Those(World& world, const char* kind, Key guildId) {
     json::array told;
@@ -338,7 +338,7 @@ void ChangeFortress(Call& call) {
     Tell(call);
 }
 
-// ---- Who defends where
+// ---- The defence
 
 bool MayArrange(Call& call, Key uid) {
     if (uid == call.player.uid) return true;
@@ -432,7 +432,7 @@ void RegistDefaultDeck(Call& call) {
     Assign(call.world, guildId, call.player.uid);
 }
 
-// ---- Who attacks, and who helps
+// ---- Decks for attacks, and lent heroes
 
 json::object* MyDeck(Call& call, const char* kind) {
     return Find(call.world, kind, OwnGuild(call), {{"user_id", call.player.uid}});

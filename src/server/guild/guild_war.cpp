@@ -40,7 +40,7 @@ json::object StepsOf(const RunningWar& war, int after, const json::array& except
     return told;
 }
 
-// ---- Who fights
+// ---- The players of a war
 
 // A player who has chosen no name goes by the king's.
 RunningWar::Person PersonOf(World& world, std::uint64_t uid) {
@@ -77,7 +77,7 @@ RunningWar BeginWar(World& world, std::uint64_t guildId, const RunningWar::Place
     return RunningWar(LandOf(world, place.map), place, sides, Clock(world), ClockAt(GuildWarsEnd(world)));
 }
 
-// ---- What is left of a war
+// ---- Rewards and results
 
 // Rewards come by mail: players get what their contribution is worth, and the victor's members a share of
 // what the town yields.

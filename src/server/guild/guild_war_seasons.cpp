@@ -307,7 +307,7 @@ void Discard(Call& call) {
     TellWorld(call, battleWorldId);
 }
 
-// ---- What players bring
+// ---- The players' preparation
 
 void TellUser(Call& call) {
     const GuildWarSupplies supplies = SuppliesOf(call.player);

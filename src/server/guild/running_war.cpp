@@ -123,7 +123,7 @@ RunningWar::RunningWar(const GuildWarMapData& map, Place where, const std::vecto
     CloseStep();
 }
 
-// ---- What clients are told
+// ---- Data for clients
 
 int RunningWar::TextIndex(const std::string& text) {
     const auto found = std::ranges::find(m_texts, text);
@@ -295,7 +295,7 @@ void RunningWar::Watch(const Building& building, bool watches) {
     }
 }
 
-// ---- What players order
+// ---- Orders of players
 
 bool RunningWar::HasEnded() const { return m_world.status() != ToInt(EGuildWarWorldStatus::Playing); }
 
@@ -620,7 +620,7 @@ void RunningWar::Ping(UserKey user, int pingId, IntVector2 at) {
     CloseStep();
 }
 
-// ---- What happens
+// ---- Events on the land
 
 void RunningWar::Walk(Corps corps, const std::vector<IntVector2>& way) {
     const int id = corps.corps_id();

@@ -152,7 +152,7 @@ private:
     std::vector<IntVector2> FindWay(const Corps& corps, const std::vector<IntVector2>& goals,
                                     int range) const;
 
-    // ---- What happens
+    // ---- Events on the land
     Corps OwnCorps(UserKey user, int corpsId) const;
     ActionPoints PointsOf(const Corps& corps) const;
     const CorpsInformation& InfoOf(const Corps& corps) const {

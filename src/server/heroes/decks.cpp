@@ -134,7 +134,7 @@ void NameQuickDeck(Call& call) {
         call.arguments.Get("new_name", "");
 }
 
-// ---- What heroes carry along
+// ---- The heroes' equipment
 
 void Wear(Holder& player, Key unitSrl, const char* slot, Key item) {
     if (item != 0 && !player["items"].Find(item)) return;  // the item was sold since

@@ -39,7 +39,7 @@ void BuyTree(Call& call) {
     Open(call, tree, "purchased");
 }
 
-// ---- Their heroes
+// ---- Heroes of a lineage
 
 enum class Progress { locked, unlocked, purchased };
 Progress ProgressOf(Holder& player, int nodeId) {

@@ -73,7 +73,7 @@ void ChangePassive(Call& call) {
     hero[places[place]] = entry->id;
 }
 
-// ---- Forgetting
+// ---- Resetting
 
 void ResetPassive(Call& call) {
     json::object& hero = HeroOf(call, "unit_id");

@@ -55,7 +55,7 @@ int DrawPassive(Call& call, int tier) {
     return passives[static_cast<std::size_t>(call.world.Draw(0, static_cast<int>(passives.size()) - 1))];
 }
 
-// ---- On heroes
+// ---- Runes on heroes
 
 json::object& PageOf(Call& call) {
     constexpr int pages = ClientConst::maxRuneSlotCount;
@@ -128,7 +128,7 @@ void ReinforceRune(Call& call) {
     page[place + "_exp"] = reached;
 }
 
-// ---- Into other runes, and into souls
+// ---- Composing and decomposing
 
 void ComposeRunes(Call& call) {
     constexpr int tier = RuneUtil::bestTier;

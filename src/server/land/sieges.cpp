@@ -153,7 +153,7 @@ void ChangeMatchingUser(Call& call) {
     call.reply["cost"] = cost;
 }
 
-// ---- Which way through a town is defended
+// ---- The route on which a town is defended
 
 void UpdateTacticType(Call& call) {
     json::object& town = call.player["towns"].Change(static_cast<Key>(call.arguments.Get("townID", 0)));

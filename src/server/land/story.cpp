@@ -31,7 +31,7 @@ void Increase(json::object& record, const std::string& member, std::int64_t by =
     record[member] = NumberOf(record, member) + by;
 }
 
-// ---- Whom the player sends
+// ---- Heroes whom the player sends
 
 // Fighting the same battle again with the same heroes costs half of the food as long as the battle isn't
 // over.
@@ -296,7 +296,7 @@ const Serves story({{"/battle/scenarioBattleStart", StartBattle},
 
 }  // namespace
 
-// ---- What every battle leaves behind
+// ---- Results of all battles
 
 void TakeOver(Call& call, const JsonObject& data) {
     constexpr int mostExp = 10000;

@@ -162,7 +162,7 @@ void UpgradeTownBuildings(Call& call) {
     call.packet["deltaLevels"] = json::value_from(gained);
 }
 
-// ---- Who rules
+// ---- Lord and mayors
 
 const LevelExp& PricesOf(Holder& player) {
     const LevelExp* const row = Rows<LevelExp>()[LordLevel(player)];

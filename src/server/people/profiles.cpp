@@ -36,7 +36,7 @@ int CountFollowers(World& world, std::uint64_t uid) {
     return count;
 }
 
-// ---- What they show
+// ---- The shown parts of a profile
 
 constexpr std::pair<const char*, const char*> shownParts[] = {{"unit", "unit_info"},
                                                               {"nation", "nation_info"},

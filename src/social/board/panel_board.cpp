@@ -88,7 +88,7 @@ void PanelBoard::Init(BoardType type, int dataId, int skinItemId) {
     Select(type == BoardType::Unit ? BoardInfoType::Statistics : BoardInfoType::Board);
 }
 
-// ---- Who or what it is about
+// ---- The hero or the treasure
 
 static void ShowPassive(engine::Object* place, TooltipSubject subject, bool isOfTreasure) {
     auto* const icon = place ? place->Get<PassiveUI>() : nullptr;
@@ -146,7 +146,7 @@ void PanelBoard::ShowTreasure() {
     }
 }
 
-// ---- What players say
+// ---- Posts
 
 static bool HasSeveralZones() {
     const CountryCode own = Util::GetCountryCode();
@@ -252,7 +252,7 @@ void PanelBoard::OnBtnRating() {
         PopupBoardRating::Show(m_type, m_dataId, m_boardData);
 }
 
-// ---- How players equip the hero
+// ---- Statistics of equipment
 
 // Fills the places of a list from its beginning; those that are left stay hidden.
 template <class Fill>

@@ -69,7 +69,7 @@ void ChatButton::OnClickImpl() {
     CloseLine();
 }
 
-// ---- What was said last
+// ---- The latest message
 
 void ChatButton::OnMessage(const ChattingMessage& message) {
     if (IsChatOpen() || !Chatting::isChatEncabled()) return;

@@ -480,7 +480,7 @@ void Chatting::OnNotification(ChattingMessage message) {
     Add({.kind = ChatRecord::Kind::Notification, .message = std::move(message)});
 }
 
-// ---- Others
+// ---- Other players
 
 void Chatting::ChattingUser::Read(const JsonObject& json) {
     json.Read("UUID", UUID);
@@ -532,7 +532,7 @@ void Chatting::RegisterFriends(const std::vector<ChattingUser>& friends) {
     if (m_userRegistered) m_socket->Emit("registerSubscribingRooms", {{"RoomIds", std::move(rooms)}});
 }
 
-// ---- What has been said
+// ---- The history of messages
 
 std::string Chatting::RoomOf(const ChatRecord& record) const {
     switch (record.kind) {

@@ -108,7 +108,7 @@ bool PanelChat::CloseLists() {
     return wasOpen;
 }
 
-// ---- What is shown
+// ---- Display
 
 void PanelChat::SelectTab() {
     auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true);
@@ -177,7 +177,7 @@ void PanelChat::OnUpdate() {
     if (m_isDirty) UpdateUI();
 }
 
-// A list that shows its end goes on to show it.
+// A list that was scrolled to its end stays at the end when messages are added.
 void PanelChat::UpdateUI() {
     m_isDirty = false;
     UpdateChannelId();
@@ -395,7 +395,7 @@ engine::RoutineOf<bool> PanelChat::PayForAll() {
     co_return false;
 }
 
-// ---- Others
+// ---- Other players
 
 void PanelChat::OnChatItemClick(const ChattingMessage& message) {
     const std::uint64_t uid = message.senderId();
@@ -540,7 +540,7 @@ void ChatChannelListItem::UpdateData(const ChatChannelCellData& data) {
                                          }});
 }
 
-// ---- Whom the player doesn't hear
+// ---- PopupChatBlockList
 
 void PopupChatBlockList::Show(DepthManager::Grade depth, engine::Callback<void()> onClose) {
     auto* const popup = Util::InstantiateOnUIRoot<PopupChatBlockList>(PrefabsLib::chatBlockListPopup());

@@ -173,7 +173,7 @@ void PanelMail::GoToCustomerCenter(const Mail& mail) {
     if (mail && !mail->didRead) StartRoutine(MarkRead(mail));
 }
 
-// ---- What lies in them
+// ---- Rewards in letters
 
 void PanelMail::GetItems(const Mail& mail) {
     if (mail && !mail->didGotItem && !mail->rewards.empty() && !m_receiving.IsRunning())

@@ -62,7 +62,7 @@ void CommonMissionInfo::UpdateData(const int& missionId) {
     if (!rewards.empty()) Util::SetUILabel(object().Find("ItemName"), rewards.front().GetName());
     if (engine::Object* const first = object().Find("FirstItem")) {
         Util::AddRewardUI(first, rewards, {.depth = 10, .showFirstOne = true});
-        // A tap is for the mission.
+        // A tap on the reward's icon counts as a tap on the mission.
         for (auto* const collider : first->GetAllInChildren<engine::BoxCollider>(true))
             collider->SetEnabled(false);
     }
@@ -96,7 +96,7 @@ void CommonMissionInfo::OnCompleteMission() { MissionActions::TakeReward(m_missi
 void CommonMissionInfo::OnClickMove() { MissionActions::GoTo(*Find(m_missionId)); }
 void CommonMissionInfo::OnClickSeasonPass() { PopupSeasonPassPay::Show(); }
 
-// ---- Another one in its place
+// ---- Exchanging the mission
 
 void CommonMissionInfo::OnChangeMissionClicked() { StartRoutine(AskForAnother()); }
 

@@ -39,7 +39,7 @@ void LabelMissions::OnUpdate() {
     if (std::exchange(m_isOld, false)) object().Get<MissionInfoUI>()->ShowCurrentMissions();
 }
 
-// ---- Before the battle
+// ---- LabelMissionsScenarioMenu
 
 void LabelMissionsScenarioMenu::Toggle(bool isOn) {
     UIComponents& screens = UIComponents::instance();

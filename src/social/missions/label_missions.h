@@ -1,5 +1,5 @@
-// Where the missions of a battle are told without being asked for, on the screen of story battles and
-// instances, and before them.
+// Labels that tell the missions of a battle by themselves: on the screen of story battles and instances, and
+// before them.
 #pragma once
 
 #include "core/battle/running_battle.h"

@@ -105,7 +105,7 @@ void MissionActions::TakeAchievement(int achievementId) {
         CommonMissionsDistribution::instance().StartRoutine(Take(*achievement));
 }
 
-// ---- Ways
+// ---- Leading to where a mission can be done
 
 void MissionActions::GoTo(const CommonMission& mission) {
     if (!LoadedSceneCheckUtil::isWorldMap())

@@ -1,5 +1,5 @@
 // What players do with missions, on every screen that lists them. UserCommonMissions::updateCallback tells
-// these when to draw them anew.
+// the screens when to draw missions anew.
 #pragma once
 
 #include "engine/objects/routine.h"

@@ -95,7 +95,7 @@ void PanelAchievement::UpdateAchievements() {
     ShowProgress(object(), taken, Rows<Achievement>().size());
 }
 
-// ---- A row of it
+// ---- A row of the list
 
 void AchievementInfo::Describe(engine::ComponentClass& type) {
     type.Operation("OnComplete", &AchievementInfo::OnComplete);

@@ -1,5 +1,5 @@
-// One window for what the player has achieved and for the missions of the main story of the game: who was
-// here, how far, and what there is to take.
+// The window of achievements and of the game's missions: a page for each, with the progress and the rewards
+// that can be taken.
 #pragma once
 
 #include "core/enums/missions.h"

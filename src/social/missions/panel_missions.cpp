@@ -97,7 +97,7 @@ void PanelMissions::SelectTab(int titleId) {
     UpdateUI();
 }
 
-// ---- What is shown
+// ---- Display
 
 void PanelMissions::OnUpdate() {
     if (!std::exchange(m_isOld, false)) return;

@@ -142,7 +142,7 @@ void PanelRanking::Step(int places) {
     Choose(entry, entry.chosen + static_cast<std::size_t>(places));
 }
 
-// ---- What the server tells
+// ---- Data from the server
 
 engine::Routine PanelRanking::RequestRankData(const Ranking& ranking) {
     const std::uint64_t target =
@@ -209,7 +209,7 @@ PanelRanking::Period PanelRanking::ReadPeriod(const Ranking& ranking, const Json
     return period;
 }
 
-// ---- What is seen
+// ---- Display
 
 void PanelRanking::OnTabChanged(ZorvikButton& button) {
     m_isCurrent = button.object().name() != "BtnPast";

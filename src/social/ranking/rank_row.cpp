@@ -96,7 +96,7 @@ void SortGuildRankers(std::vector<RankRow::Pointer>& rows) {
     for (int place = 0; const RankRow::Pointer& row : rows) row->rank = ++place;
 }
 
-// ---- How it is shown
+// ---- RankListItem
 
 void RankListItem::Describe(engine::ComponentClass& type) {
     type.Operation("OnClick", &RankListItem::OnClick);

@@ -64,7 +64,7 @@ void SortGuildRankers(std::vector<RankRow::Pointer>& rows);
 
 // The reward for a place. Players without a place get the last reward; none when the ranking has no rewards.
 const RankingReward* GetRankReward(int rankingId, int rank, float rankPct);
-// The last one who gets the next better reward, whom the player has to overtake.
+// The row of the last player with the next better reward, whom this player has to overtake.
 RankRow::Pointer GetHighRank(const std::vector<RankRow::Pointer>& rows, int rank,
                              const RankingReward& reward);
 

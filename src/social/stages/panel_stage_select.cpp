@@ -295,7 +295,7 @@ void PanelStageSelect::OnDoubleClicked(ScenarioUI& tile) {
         GoScenarioCheck();
 }
 
-// ---- What is told of the scenario, and what can be done
+// ---- The details and the buttons of the scenario
 
 static LocalizedText PlaceAndYear(const Scenario& row) {
     if (row.year == 0) return {"{0} (연도미상)", row.placeName};
@@ -389,7 +389,7 @@ void PanelStageSelect::ShowNeedUnitList() const {
                               : LocalizedText("{0}{1}", names, "이(가) 생존해야 진행할 수 있습니다. "));
 }
 
-// ---- How hard it is
+// ---- The difficulty
 
 void PanelStageSelect::OnLevelModeChanged() {
     using enum ScenarioModeLevel;
@@ -453,7 +453,7 @@ void PanelStageSelect::OnBtnClassicStamp() {
 }
 void PanelStageSelect::OnBtnOpenStampBox() { StartRoutine(PanelPopupClassicStampBox::Show()); }
 
-// ---- Into it
+// ---- Entering the scenario
 
 void PanelStageSelect::GoScenarioCheck() {
     const Scenario* const row = RowOf(Focusing());
@@ -555,7 +555,7 @@ engine::RoutineOf<bool> PanelStageSelect::ConfirmRollback(const Scenario& scenar
     co_return reply.success();
 }
 
-// ---- Rest for those who must fight there
+// ---- Energy for heroes whom the scenario needs
 
 engine::Routine PanelStageSelect::ShowNeedUnitEnergy(int unitId) {
     const UserUnits& units = *Mine().units;

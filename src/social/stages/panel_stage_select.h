@@ -44,7 +44,7 @@ private:
     void OnItemClick(ScenarioUI& tile);
     void OnDoubleClicked(ScenarioUI& tile);
 
-    // ---- What is told of the scenario, and what can be done
+    // ---- The details and the buttons of the scenario
 
     void UpdateFocusingScenarioInfo();
     void UpdateBtns();
@@ -53,7 +53,7 @@ private:
     void showLikeAbilityState();
     void ShowNeedUnitList() const;
 
-    // ---- How hard it is
+    // ---- The difficulty
 
     void OnLevelModeChanged();
     void UpdateLevelMode();
@@ -64,7 +64,7 @@ private:
     void OnClassicStampBoxInfomationClicked();
     void UpdateClassicStampUI();
 
-    // ---- Into it
+    // ---- Entering the scenario
 
     void GoScenarioCheck();
     engine::Routine CheckAndGo();

@@ -78,7 +78,7 @@ engine::Routine StorybookGradeRewardsUI::RequestReward() {
     if (!rewards.empty()) Util::ShowGetRewardPopup(rewards, {this, &StorybookGradeRewardsUI::UpdateUI});
 }
 
-// ---- All of them
+// ---- StorybookGradeRewardsList
 
 void StorybookGradeRewardsList::Show() {
     struct Step {

@@ -25,7 +25,8 @@ public:
     static void ClosePopup();
     static void RefreshUI();  // shows the acting town
 
-    // These two serve the open panel; without one the first returns null and the second does nothing.
+    // battleField and EnableReconBtn serve the open panel; without one the first returns null and the second
+    // does nothing.
     static const BattleField* battleField();
     static void EnableReconBtn(bool isEnable);
 

@@ -10,7 +10,8 @@ namespace ExchangeKing {
 // Asks whether to pay the food for the exchange, and asks again when the server has refused.
 void Show(int townId, int kingId, int needFood, engine::Callback<void(const Reply&)> onChanged);
 
-// These tell the player about both changes: the first names the new lord first, the second the new mayor.
+// TellNewLord and TellNewMayor tell the player about both changes: the first names the new lord first, the
+// second the new mayor.
 void TellNewLord(int townId, engine::Callback<void()> onConfirm);
 void TellNewMayor(int townId);
 

@@ -167,7 +167,7 @@ void PanelTownList::ShowTownPopularity() {
     PanelPopupPopularityTown::Show();
 }
 
-// The other list shows the same towns with their yields and defenders.
+// PopupTownInfoList shows the same towns with their yields and defenders.
 void PanelTownList::OnTownInfoListBtn() { PopupTownInfoList::Show(); }
 
 // ---- A row of the list

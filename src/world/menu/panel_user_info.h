@@ -10,7 +10,8 @@ class PanelUserInfo : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    // These do nothing in scenes without the panel ("Profile_01"). The panel stays hidden beside the deck.
+    // The static functions do nothing in scenes without the panel ("Profile_01"). The panel stays hidden
+    // beside the deck.
     static void Toggle(bool isVisible);
     static void RefreshUI();
     void UpdateUI();
