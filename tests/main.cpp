@@ -8,8 +8,8 @@ extern "C" int dlclose(void*) { return 0; }
 
 namespace {
 
-// An error in the log that no test expected is a failure. Each begins without the language of another's
-// player.
+// An error in the log that no test expected is a failure. Each test begins without the language that an
+// earlier one has chosen.
 class ErrorListener : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         m_before = engine::ErrorCount();

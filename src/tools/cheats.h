@@ -5,7 +5,7 @@
 
 namespace ZorvikCheatTool {
 
-// Takes all their health; the battle notices by its own rules.
+// Takes all health from the enemies; the battle's own rules find its end.
 void KillAllEnemies();
 
 // Runs an order that developers type. False when there is no such order, or no battle.

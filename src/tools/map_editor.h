@@ -1,4 +1,4 @@
-// What an editor of maps does to one before it is written.
+// Changes that an editor makes to a map before it is written.
 #pragma once
 
 #include <map>

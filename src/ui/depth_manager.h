@@ -36,7 +36,7 @@ private:
     };
 
     static std::optional<Tap> CurrentTap();
-    // Whoever taps a button twice doesn't mean to close what the first tap has opened.
+    // Whether the second tap is part of a double tap, which mustn't close what the first tap has opened.
     static bool IsDoubleTap(const std::optional<Tap>& first, const std::optional<Tap>& second);
     std::vector<Entry>::iterator Find(const ZorvikUIModalPopup* popup);
     // Takes a popup off the stack and gives its grade; none if it wasn't open.

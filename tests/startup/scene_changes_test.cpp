@@ -1,4 +1,4 @@
-// What a long night of going to and fro leaves in memory. SCENE_ROUNDS makes it longer.
+// Changes scenes again and again, and watches the use of memory. SCENE_ROUNDS makes it longer.
 #include <malloc.h>
 
 #include <algorithm>

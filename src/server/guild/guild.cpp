@@ -370,7 +370,7 @@ void Succeed(Call& call) {
     TellMembers(call.world, guildId, call.packet);
 }
 
-// ---- The rest
+// ---- Other requests
 
 void UpdatePlayedTime(Call& call) { NotePlaying(call.world, call.player.uid); }
 void GetHistory(Call& call) {

@@ -138,7 +138,7 @@ void GetDefaultInfo(Call& call) {
     call.reply["default_info"] = ToJson(info);
 }
 
-// ---- The others
+// ---- The other pages
 
 json::object ArenaOf(Holder& player) {
     std::int64_t level = 0, stamp = 0, clear = 0;

@@ -1,5 +1,4 @@
-// The buttons of an item's tooltip: to put the item on or take it off, to enhance it, to look where to get
-// it.
+// The parts of tooltips about passives.
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/color_util.h"
 #include "core/looks/sprites_lib.h"

@@ -19,7 +19,7 @@ TEST(ArrowRain, ClosesIn) {
     EXPECT_TRUE(rain.finished());
     rain.SetArrowRain({3, 6}, {{0, 0, 1, 8}, {0, 0, 2, 8}}, {{9, 0, 1, 8}, {8, 0, 2, 8}}, {10}, {});
 
-    // Who is hit, turn by turn.
+    // The units that are hit, turn by turn.
     std::string hits;
     for (int turn = 1; turn <= 6; ++turn) {
         runningBattle.currentTurn = turn - 1;

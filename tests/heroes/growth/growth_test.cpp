@@ -275,7 +275,7 @@ TEST_F(Growth, ATicketInALetterIsUsedWithoutTakingItOut) {
     EXPECT_EQ(Util::GetItemCount(ticket->id), owned);
 }
 
-// Whoever asks for a way to use a ticket hears of it when a hero has been raised, not when the heroes show.
+// A shortcut to a ticket's use calls back when a hero has been raised, not when the heroes are shown.
 TEST_F(Growth, AShortcutToATicketEndsWithTheRaisedHero) {
     Ask("/test/beginGrowth", {{"exp", 0}, {"jobLevel", 0}});
     UIComponents::instance().Register(

@@ -1,5 +1,5 @@
-// A battle field is taken from whoever holds it, and defended from then on: from the world map, through both
-// battles of nerves, and back.
+// A battle field is taken from its holder, and defended from then on: from the world map, through scouting
+// and the battle, and back.
 #include "pvp/battlefield/battle_field_defence_controller.h"
 
 #include "battle/hud/popup_finish.h"

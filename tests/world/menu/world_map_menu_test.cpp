@@ -253,7 +253,7 @@ TEST_F(WorldMapMenuTest, TellsOfGoodsThatPartnersHaveGiven) {
     EXPECT_TRUE(app.WaitUntil([] { return Map()->isLobbyOn(); }));
 }
 
-// Only in Korea stories come out in episodes, and can be sorted out by that.
+// Stories come out in episodes only in Korea, where the list can leave out unfinished ones.
 TEST_F(WorldMapMenuTest, SortsOutStoriesThatAreStillWritten) {
     Enter();
     const auto market = std::exchange(CurrentBundleVersion::targetMarket, EnumData::CountryCode::KOR);

@@ -33,7 +33,7 @@ struct ConqueredStates : EnteredWorldMap {
         ASSERT_TRUE(app.WaitUntil([&] { return isDone; }));
     }
     void ComeBack() {
-        // Whoever comes from a town sees the map, not the lobby.
+        // A player who comes from a town sees the map, not the lobby.
         LoadedSceneCheckUtil::lastLoadedScene = "Town";
         app.LoadScene("WorldMap");
         app.Step(10);
