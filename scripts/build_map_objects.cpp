@@ -1,6 +1,6 @@
-// What people have built on battle maps, and rocks, as small models: pictures.built() says how it is run.
-// Each picture is left in build/map_objects/ as its size and its pixels, followed by those that tell where it
-// takes its side's colour.
+// Draws rocks and buildings for battle maps from small models; pictures.built() runs it. Each picture lies in
+// build/map_objects/ as its size and its pixels, followed by the pixels that tell where it takes its side's
+// colour.
 #include <filesystem>
 #include <fstream>
 
@@ -12,7 +12,7 @@ namespace {
 using enum Part::Shape;
 constexpr float sharp = 2.4f;  // pixels of a unit; a tile has 40
 
-// A frame, and the row on which its middle stands.
+// Draws the model into a frame; `ground` is the row on which the model's middle stands.
 void Draw(Model model, int width, int height, int ground) {
     model.roofs = slate;
     model.width = static_cast<int>(std::lround(static_cast<float>(width) / sharp));
@@ -87,7 +87,7 @@ Model Post(const char* name) {
 }
 enum class Wounds { none, some, ruin };
 
-// What is left of a building of that width.
+// The ruin of a building of that width.
 Model& Rubble(Model& model, float width) {
     for (int i = 0; i < 12; ++i) {
         const float x = width * (2 * Hash(i, 1, 7) - 1), z = 8 * (2 * Hash(i, 2, 7) - 1);
@@ -146,7 +146,7 @@ Model ArrowTower(const char* name, Wounds wounds = Wounds::none) {
 }  // namespace
 
 int main() {
-    LookFrom(0, 0.72f);  // as people are seen
+    LookFrom(0, 0.72f);  // the angle from which people are drawn
     std::filesystem::create_directories("build/map_objects");
     constexpr int tile = 96;
     Model small{"Castle_S", 0, 0, {}}, large{"Castle_L", 0, 0, {}};

@@ -1,5 +1,6 @@
-// The grounds of battles: scripts/draw_battle_maps says how it is run. Places are tiles from the map's upper left
-// corner, y down. What stands on the ground is built as small models, whose pictures are set on it from back to front.
+// Paints the grounds of battles; scripts/draw_battle_maps runs it. Places are tiles from the map's upper left
+// corner, y down. Trees, rocks and houses are built as small models, whose pictures are set on the ground
+// from back to front.
 #include <array>
 #include <fstream>
 #include <iostream>
@@ -12,10 +13,10 @@
 namespace {
 
 using enum Part::Shape;
-constexpr int sharp = 72;     // pixels of a tile
-constexpr float units = 40;  // of a model, on a tile
+constexpr int sharp = 72;     // pixels for each tile
+constexpr float units = 40;  // a model's units for each tile
 
-// Tiles by the end of their ids.
+// Kinds of tiles; each value is the end of a tile's id.
 enum Kind {
     plain = 1, grass, forest, waste, mountain, road, bridge, marsh, snowfield = 10, shallow = 14, deep, gate, court, wall = 19, village, camp, kinds
 };
@@ -42,7 +43,7 @@ float Ridges(Vec at) {
 struct Map {
     int columns = 0, rows = 0;
     std::vector<int> tiles;
-    std::set<std::pair<int, int>> taken;  // by objects of the battle
+    std::set<std::pair<int, int>> taken;  // tiles with objects of the battle
 
     explicit Map(int id) {
         std::ifstream file("sample/Map/" + std::to_string(id) + ".xml");
@@ -109,7 +110,7 @@ Vec GroundOf(int kind, Vec at) {
     }
 }
 
-// How much of each kind of ground there is at a place: edges are soft, and wind like a path does.
+// The share of each kind of ground at a place: edges are soft, and wind like a path does.
 std::array<float, kinds> SharesAt(const Map& map, Vec at) {
     std::array<float, kinds> shares{};
     const Vec bent = at + Vec{Rough(at.x, at.y, 0.9f, 11) - 0.5f, Rough(at.x, at.y, 0.9f, 17) - 0.5f} * 0.75f;
@@ -142,7 +143,7 @@ Vec Land(const Map& map, Vec at) {
         color = color + GroundOf(kind, at) * weight, sum += weight;
     }
     color = sum > 0 ? color * (1 / sum) : Hex(0xC9BB88);
-    if (way > 0.1f) color = color * (1 - 0.16f * Smooth(0.36f, 0.5f, way) * Smooth(0.66f, 0.54f, way));  // its edge is trodden lower
+    if (way > 0.1f) color = color * (1 - 0.16f * Smooth(0.36f, 0.5f, way) * Smooth(0.66f, 0.54f, way));  // the road's edge is trodden lower
     if (shares[marsh] > 0.3f) {
         const float pool = Smooth(0.55f, 0.62f, Rough(at.x, at.y * 1.4f, 0.62f, 31)) * Smooth(0.4f, 0.8f, shares[marsh]);
         color = Mixed(color, Water(at, 0.35f) * 0.82f, pool * 0.85f);
@@ -157,12 +158,12 @@ Vec Land(const Map& map, Vec at) {
     return color;
 }
 
-// ---- What people have built: its edges follow the tiles
+// ---- Walls and bridges, whose edges follow the tiles
 
 Vec Wall(const Map& map, Vec at, int x, int y) {
     const auto isWall = [&](int dx, int dy) { return map.At(x + dx, y + dy) == wall; };
     const float fx = at.x - static_cast<float>(x), fy = at.y - static_cast<float>(y);
-    constexpr float face = 0.46f;  // what is seen of its front
+    constexpr float face = 0.46f;  // the part of the tile that shows the wall's front
     const bool isFront = !isWall(0, 1) && y + 1 < map.rows;
     const auto masonry = [&](float px, float py, float tall) {
         const float row = std::floor(py / tall), shifted = px * 3.1f + (static_cast<int>(row) % 2 ? 0.5f : 0);
@@ -170,7 +171,7 @@ Vec Wall(const Map& map, Vec at, int x, int y) {
         return (0.86f + 0.2f * Hash(static_cast<int>(std::floor(shifted)), static_cast<int>(row), 23)) * (0.72f + 0.28f * Smooth(0.02f, 0.09f, gap));
     };
     if (isFront && fy > 1 - face) return Mixed(Hex(0x8A8172), Hex(0x6A6256), (fy - 1 + face) / face) * masonry(at.x, fy - 1 + face, 0.153f);
-    // The way along its top, between battlements.
+    // The way along the wall's top, between battlements.
     const float low = isFront ? 1 - face : 1;
     float rim = 9;
     if (!isWall(-1, 0) && x > 0) rim = std::min(rim, fx);
@@ -190,16 +191,16 @@ Vec Bridge(const Map& map, Vec at, int x, int y, Vec under) {
     if (isOpen(1, 0)) rim = std::min(rim, 1 - fx);
     if (isOpen(0, -1)) rim = std::min(rim, fy);
     if (isOpen(0, 1)) rim = std::min(rim, 1 - fy);
-    if (rim < 0.06f) return under * 0.62f;  // its shadow
+    if (rim < 0.06f) return under * 0.62f;  // the bridge's shadow
     if (rim < 0.15f) return Mixed(Hex(0xC79A66), Hex(0x5A4028), Smooth(0.08f, 0.14f, rim)) * (std::fmod(std::abs(at.x + at.y) * 2, 1.0f) < 0.16f ? 0.72f : 1);
     return Planks(at, isAcross) * (0.76f + 0.24f * Smooth(0.15f, 0.28f, rim));
 }
 
-// ---- What stands on the ground
+// ---- Trees, rocks and houses
 
 struct Thing {
     const Picture* picture;
-    Vec at;  // its foot
+    Vec at;  // the place of the thing's foot
     float tone = 1;
     bool isTurned = false;
 };

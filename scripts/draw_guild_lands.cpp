@@ -52,7 +52,8 @@ struct Land {
         for (std::string line; std::getline(file, line);) {
             int id, x, y;
             std::sscanf(line.c_str(), "<XCount>%d</XCount><YCount>%d", &columns, &rows);
-            if (std::sscanf(line.c_str(), "<Tile><TileId>%d</TileId><Position><X>%d</X><Y>%d", &id, &x, &y) == 3)
+            if (std::sscanf(line.c_str(), "<Tile><TileId>%d</TileId><Position><X>%d</X><Y>%d", &id, &x, &y) ==
+                3)
                 types[{x, y}] = id - 15140000;
             if (std::sscanf(line.c_str(), "<Build><Id>%d</Id><Position><X>%d</X><Y>%d", &id, &x, &y) == 3)
                 places[{x, y}] = places.empty();
@@ -94,7 +95,7 @@ struct Land {
         }
         return isAbove && isBelow;
     }
-    // How far the nearest line is that joins the middles of such tiles.
+    // The distance to the nearest line between the middles of neighbouring tiles that `is` accepts.
     template <class Is>
     float ToLine(Vec at, Is is) const {
         float nearest = 9;
@@ -125,7 +126,7 @@ struct Land {
         });
         return all > 0 ? sum / all : 0;
     }
-    // 0 on the line between two tiles.
+    // The distance to the nearest edge of a tile.
     float ToEdge(Vec at) const {
         float first = 9, second = 9;
         Around(at, 1, [&](int x, int y) {
@@ -295,7 +296,8 @@ void PaintCard(const std::string& name) {
                     const int px = std::min(2 * w - 1, static_cast<int>((x + (i % 3) / 3.0f) * less)),
                               py = std::min(2 * h - 1, static_cast<int>((y + (i / 3) / 3.0f) * less));
                     const SDL_Surface& part = *quarters[static_cast<std::size_t>(py / h * 2 + px / w)];
-                    sum += static_cast<const std::uint8_t*>(part.pixels)[py % h * part.pitch + px % w * 4 + c];
+                    sum +=
+                        static_cast<const std::uint8_t*>(part.pixels)[py % h * part.pitch + px % w * 4 + c];
                 }
                 card[(static_cast<std::size_t>(y) * width + x) * 4 + c] =
                     static_cast<std::uint8_t>(sum / (samples * samples));
@@ -327,7 +329,7 @@ void PaintCard(const std::string& name) {
 
 using enum Part::Shape;
 
-// What is left of them: roofs fall first, then the walls.
+// A damaged building: roofs fall first, then the walls.
 Model Damaged(const Model& whole, float left) {
     Model model{whole.name, whole.width, whole.height, {}};
     int number = 0;
@@ -348,7 +350,7 @@ Model Damaged(const Model& whole, float left) {
     return model;
 }
 
-// Its three states, beside each other.
+// Draws a building's three states beside each other.
 void Build(const Model& whole) {
     constexpr float finer = 1.4f;
     const std::string kind = whole.name.substr(0, whole.name.find('_')),

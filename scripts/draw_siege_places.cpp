@@ -1,5 +1,5 @@
-// The facilities of a guild's siege as small models, and the land on which they stand: scripts/draw_siege_places
-// says how it is run. One unit is one of the screen's; pictures are twice as sharp.
+// Builds the facilities of a guild's siege as small models, and the land on which they stand;
+// scripts/draw_siege_places runs it. One unit is one of the screen's; pictures are twice as sharp.
 #include "models.h"
 
 namespace {
@@ -9,7 +9,7 @@ const std::string folder = "sample/TextureAtlas/UI/Guild/Siege/";
 struct Place {
     float x, y;  // from the picture's middle, upwards
 };
-// The ground there.
+// The point of the ground that is seen at a place of the picture.
 Vec Ground(Place place) {
     const float across = -look.z * side.x + look.x * side.z;  // both directions of the picture lie on the ground
     const Vec behind{look.x, 0, look.z};

@@ -1,5 +1,5 @@
-// Stages for the people of stories: scripts/draw_story_places says how it is run. A stage is told in pixels of a
-// screen of 1280 by 720. People stand between its lines 300 and 440; what they say covers all below 460.
+// Paints stages for the people of stories; scripts/draw_story_places runs it. A stage is measured in pixels
+// of a screen of 1280 by 720. People stand between its lines 300 and 440; their words cover all below 460.
 // The pictures of stories, matches and gates are parts of such paintings, each in its own light.
 #include <cstdint>
 #include <fstream>
@@ -12,7 +12,7 @@
 namespace {
 
 using enum Part::Shape;
-constexpr float unit = 5;  // pixels; somebody is 16 units tall
+constexpr float unit = 5;  // pixels; a person is 16 units tall
 constexpr int width = 256, height = 144;
 
 struct Light {
@@ -24,16 +24,16 @@ class Stage {
 public:
     explicit Stage(const char* name) : m{name, width, height, {}} { m.roofs = tile, m.banners = fruit; }
 
-    Vec day{1, 1, 1};  // its light
+    Vec day{1, 1, 1};  // the colour of the stage's light
     std::vector<Light> lights;
-    std::function<Vec(float x, float y, Vec ground)> ground;  // its colour at a pixel
+    std::function<Vec(float x, float y, Vec ground)> ground;  // the ground's colour at a pixel
 
     static Vec On(float x, float y) { return OnGround((x - 640) / unit, height * 0.62f - y / unit); }
 
     Stage& House(float x, float y, float w, float d, float wall, float roofHeight, int storeys = 1, Stuff walls = plaster) {
         const Vec at = On(x, y);
         m.House(at.x, at.z, w, d, wall, roofHeight, storeys, walls);
-        m.Add(box, {at.x, 0, at.z + d}, {2.6f, 12, 0.8f}, dark);  // its door
+        m.Add(box, {at.x, 0, at.z + d}, {2.6f, 12, 0.8f}, dark);  // the door
         return *this;
     }
     Stage& Tent(float x, float y, float size, Stuff cloth = canvas) {
@@ -60,7 +60,7 @@ public:
         const Vec at = On(x, y);
         return Put(cone, at, {size, size, size * 0.35f}, rock).Put(cone, {at.x + size * 0.7f, 0, at.z + size * 0.3f}, {size * 0.6f, size * 0.55f, size * 0.2f}, rock);
     }
-    // From the left to the right, as columns of stone: the further back, the higher.
+    // Cliffs from the left to the right, made of columns of stone: the further back, the higher.
     Stage& Cliffs(float y) {
         for (int row = 0; row < 3; ++row)
             for (int i = 0; i < 25; ++i) {
@@ -172,7 +172,7 @@ void Tent(Stage& s) {  // a camp in the evening
     s.Crate(905, 262, 4).Crate(948, 270, 3.4f).Crate(926, 284, 2.6f).Fire(640, 300, 6);
     s.Tree(150, 70, 12).Tree(1150, 66, 13);
 }
-void Castle(Stage& s) {  // its yard, early in the morning
+void Castle(Stage& s) {  // the castle's yard, early in the morning
     s.day = {1.0f, 0.93f, 0.84f};
     s.ground = [](float, float, Vec at) { return Paving(at); };
     const Vec wall = Stage::On(640, 130);
@@ -192,7 +192,7 @@ void LastNight(Stage& s) {  // the same yard when the enemy is within
             s.Put(cone, {at.x + 9 * static_cast<float>(i), y < 200 ? 62.0f : 24.0f, at.z}, {4.4f, 15.0f - 4 * static_cast<float>(i * i), 0.2f}, fire);
         s.lights.push_back({x, y - 130, 300, {0.8f, 0.4f, 0.14f}});
     }
-    s.lights.push_back({640, 380, 420, {0.34f, 0.2f, 0.1f}});  // their glow on the stones
+    s.lights.push_back({640, 380, 420, {0.34f, 0.2f, 0.1f}});  // the glow of the fires on the stones
 }
 void River(Stage& s) {  // reeds, and a boat that somebody has forgotten
     s.day = {0.97f, 1.0f, 1.0f};
@@ -302,7 +302,7 @@ void Feast(Stage& s) {  // one long table for two realms
     s.Flag(400, 196, 40).Flag(866, 196, 40, slate).Lantern(150, 300, 22).Lantern(1130, 300, 22).Lantern(480, 150, 24).Lantern(800, 150, 24).Fire(1190, 420, 5).Fire(90, 420, 5);
 }
 
-// A wall across the way, which an army has to pass. Its land is grass, forest, desert or snow.
+// A gate in a wall, which an army has to pass. Its land is grass, forest, desert or snow.
 void Gate(Stage& s, int land, bool hasFallen) {
     const bool isSnowy = land == 3;
     s.day = land == 1 ? Vec{0.86f, 0.95f, 0.92f} : Vec{1.0f, 0.96f, 0.90f};
@@ -331,7 +331,7 @@ void Gate(Stage& s, int land, bool hasFallen) {
             s.Put(cone, {x + 8 * static_cast<float>(i), x == 0 ? 52.0f : 44.0f, wall.z}, {4.4f, 16.0f - 5 * static_cast<float>(i * i), 0.2f}, fire);
         s.lights.push_back({640 + x * unit, 60, 300, {0.8f, 0.4f, 0.14f}});
     }
-    for (Light& light : s.lights) light.color = light.color * 0.5f, light.size *= 0.8f;  // there are many
+    for (Light& light : s.lights) light.color = light.color * 0.5f, light.size *= 0.8f;  // many lights would be too bright together
 }
 
 constexpr struct {
@@ -342,7 +342,7 @@ constexpr struct {
 
 // ---- Pictures
 
-// What is seen of a painting: from (x, y), `wide` pixels of the screen to the right, or to the left when it is
+// A part of a painting: from (x, y), `wide` pixels of the screen to the right, or to the left when it is
 // mirrored.
 struct View {
     float x = 0, y = 0, wide = 1280;
@@ -416,7 +416,7 @@ Picture Painted(const std::string& place) {
     return painting;
 }
 
-// The chart of a story and the description of its battle show the same.
+// A story's picture in the chart and in the description of its battle is the same.
 void DrawPictures() {
     for (const auto& [place, file, view, width, height] : pictures) {
         const Picture painting = Painted(place);
@@ -449,7 +449,7 @@ void DrawCovers() {
     Save(file + ".jpg", sheet, width, step * static_cast<int>(std::size(covers)), true);
 }
 
-// The gates of the thousand battle, and what they have become; other screens count by their pictures, too.
+// Draws the gates of the thousand battle, whole and fallen; other screens use these pictures, too.
 void DrawGates() {
     constexpr struct {
         int land;

@@ -1,5 +1,5 @@
-// A town from within: scripts/draw_town_scene says how it is run. Plans tell where things stand on the
-// ground, in pixels of a screen of 720 lines; pictures and templates follow from them.
+// Draws a town from within; scripts/draw_town_scene runs it. Plans tell where things stand on the ground, in
+// pixels of a screen of 720 lines; pictures and templates follow from them.
 #include <cstdint>
 #include <filesystem>
 #include <fstream>
@@ -18,7 +18,7 @@ bool IsWanted(const std::string& name) { return wanted.empty() || wanted.contain
 
 // ---- Buildings: each in three looks, the later the greater
 
-constexpr int plot = 236, plotHeight = 222;  // of a building's picture
+constexpr int plot = 236, plotHeight = 222;  // the size of a building's picture
 
 Model& Fence(Model& m, float w, float d, Stuff stuff = wood) {
     for (const float x : {-w, w}) m.Add(box, {x, 0, 0}, {1, 6, d}, stuff);
@@ -141,7 +141,7 @@ void Pottery(Model& m, int look) {
     }
 }
 
-// Gates in the walls that run to the side (1), or away from the eye (2).
+// A gate in a wall that runs to the side, or away from the viewer when it is turned.
 void Gate(Model& m, int look, bool isTurned) {
     m.roofs = tile;
     const float w = 26, height = 24 + 3.0f * static_cast<float>(look);
@@ -164,7 +164,7 @@ void Gate(Model& m, int look, bool isTurned) {
 
 struct Kind {
     const char* name;
-    const char* icon;  // what the table calls it
+    const char* icon;  // the icon's name in the table
     std::function<void(Model&, int)> build;
 };
 const Kind kinds[] = {
@@ -172,7 +172,8 @@ const Kind kinds[] = {
     {"Safe", "Safe", Safe},      {"Fruit", "Fruit", Orchard},        {"Fish", "Fish", Fishery},
     {"Silk", "Silk", SilkWorks}, {"Pottery", "Pottery", Pottery}};
 
-// Pictures in a row, their atlas, the clips of all sizes of towns, and a library for each size.
+// Writes the pictures into one file, with their atlas, the clips for towns of all sizes, and a library for
+// each size.
 void WriteAtlas(const std::string& name, const std::vector<std::pair<std::string, Picture>>& pictures,
                 const std::vector<std::pair<std::string, std::string>>& clips) {
     std::filesystem::create_directories(folder + name);
@@ -201,9 +202,9 @@ void WriteAtlas(const std::string& name, const std::vector<std::pair<std::string
             << name << '/' << name << "\"/></object>\n";
 }
 
-constexpr int firstLevels[] = {1, 4, 7};  // of the looks
+constexpr int firstLevels[] = {1, 4, 7};  // the first level with each look
 
-// Small pictures of the buildings for the screens that tell of them, by the names that the tables give them.
+// Draws small pictures of the buildings, named as the tables name them.
 void DrawIcons() {
     std::ofstream atlas("sample/TextureAtlas/UI/Buildings.atlas");
     atlas << "# Drawn by scripts/draw_town_scene.\npixels-per-unit 200\n";
@@ -263,8 +264,9 @@ void DrawBuildings() {
 // ---- The land: ground is painted, and what stands on it is put there from the back to the front
 
 constexpr float sharp = 1.25f;
-constexpr float wallHalf[][2] = {{370, 250}, {330, 224}, {290, 198}};  // by size: across, and towards the eye
-constexpr Vec middle{-150, 4};                                         // of the town, from that of the screen
+constexpr float wallHalf[][2] = {
+    {370, 250}, {330, 224}, {290, 198}};  // by the town's size: across, and towards the viewer
+constexpr Vec middle{-150, 4};            // the town's middle, from the screen's
 
 Vec Seen(float x, float z) { return {Dot({x, 0, z}, side), Dot({x, 0, z}, up)}; }
 
@@ -276,10 +278,10 @@ struct Land {
           pixels(static_cast<std::size_t>(this->width * this->height * 4)) {}
 
     int width, height;
-    Vec origin;  // of the ground, from the upper left corner
+    Vec origin;  // the ground's origin, from the picture's upper left corner
     std::vector<std::uint8_t> pixels;
 
-    // The colour's last part is told by `covers`.
+    // Paints the ground where `covers` answers true.
     void Paint(const std::function<Vec(float x, float z)>& color,
                const std::function<bool(float x, float z)>& covers) {
         for (int row = 0; row < height; ++row)
@@ -331,10 +333,10 @@ struct Land {
     }
 };
 
-// What stands around, each a few times different.
+// Pictures of trees, houses and pieces of walls; trees and houses in several looks.
 struct Props {
     std::vector<Picture> trees, houses;
-    Picture across, along, tower;  // of walls
+    Picture across, along, tower;  // pieces of walls
 
     explicit Props(bool isSnowy) {
         const auto take = [&](int size, const std::function<void(Model&)>& build) {
@@ -379,7 +381,7 @@ Vec Road(float x, float z, bool isSnowy) {
     return color * (0.92f + 0.1f * Rough(x, z, 24, 21) + 0.04f * Noise(x / 3, z / 3, 3));
 }
 
-// Where the buildings stand, as parts of the way to the walls.
+// Places of the buildings, as shares of the way from the town's middle to the walls.
 struct Spot {
     const char* name;
     float x, z;
@@ -444,7 +446,7 @@ void DrawInterior(int grade, bool isSnowy, const Props& props) {
         << "<object name=\"Interior\"><kit2dSpriteAnimation path=\"" << path << "\"/></object>\n";
 }
 
-// Fields, woods and a river around it, as far as wide screens show.
+// Draws fields, woods and a river around the town, as far as wide screens show.
 void DrawSurroundings(bool isSnowy, const Props& props) {
     constexpr int width = 1720, height = 990;
     Land land(width, height, {width / 2 + middle.x, height / 2 - middle.y});

@@ -1,6 +1,6 @@
-// The places of the world map as small models, seen from above: scripts/draw_towns says how it is run. One
-// unit is a pixel of the map at its nearest; pictures are twice as sharp. Roofs and banners take their
-// owner's colour: a second picture tells where they are.
+// Draws the places of the world map as small models, seen from above; scripts/draw_towns runs it. One unit is
+// a pixel of the map at its nearest; pictures are twice as sharp. Roofs and banners take their owner's
+// colour: a second picture tells where they are.
 #include "models.h"
 
 namespace {
@@ -106,7 +106,7 @@ int main() {
         .Tree(-44, 22, 6);
     Draw(hold);
 
-    // What waits beside the towns.
+    // Places beside the towns.
     Model camp{"Place/Bandit", 110, 84, {}};
     camp.Add(cone, {-14, 0, -4}, {19, 27, 1.5f}, canvas)
         .Add(cone, {20, 0, -8}, {15, 21, 1.5f}, canvas)

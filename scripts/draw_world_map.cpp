@@ -1,5 +1,5 @@
-// Paints the world map: scripts/draw_world_map says how it is run. Places are pixels of the land, its upper
-// left corner at `corner` of the picture that the tables speak of.
+// Paints the world map; scripts/draw_world_map runs it. Places are pixels of the land, its upper left corner
+// at `corner` of the picture that the tables speak of.
 #include <SDL.h>
 #include <SDL_image.h>
 
@@ -59,7 +59,7 @@ float Rough(Vec at, float size, int octaves, int seed) {
     }
     return sum / all;
 }
-// Slopes have no preferred direction here, which mountains would show.
+// Noise without a preferred direction, which mountains would show.
 float Slopes(float x, float y, int seed) {
     const float fx = std::floor(x), fy = std::floor(y);
     const int ix = static_cast<int>(fx), iy = static_cast<int>(fy);
@@ -128,7 +128,7 @@ struct Town {
 std::vector<Town> towns;
 struct Road {
     Vec from, to, bend;
-    float fromShore, toShore;  // how far the land reaches around its ends
+    float fromShore, toShore;  // how far the land reaches around the road's ends
     Vec At(float t) const { return from * ((1 - t) * (1 - t)) + bend * (2 * t * (1 - t)) + to * (t * t); }
 };
 std::vector<Road> roads;
@@ -157,7 +157,7 @@ void ReadTables() {
     }
 }
 
-// ---- What changes slowly is known every few pixels
+// ---- Grids of values that change slowly, known every few pixels
 
 struct Grid {
     static constexpr int step = 8;
@@ -205,9 +205,9 @@ constexpr struct {
              {5660, 1040, 90},  {5560, 3500, 130}, {5380, 3700, 80},  {520, 3420, 140},  {700, 3600, 90},
              {560, 1160, 150},  {5700, 2700, 110}, {3100, 3720, 100}};
 
-Grid coast;  // above 0: sea, by its distance
+Grid coast;  // the distance to the coast; above 0 at sea
 Grid fromTown, fromRoad;
-std::map<int, Grid> toState;  // distance to the nearest place of each
+std::map<int, Grid> toState;  // the distance to each state's nearest town
 constexpr int frontier = 4600019;
 
 void Survey() {
@@ -219,7 +219,7 @@ void Survey() {
         }
         for (const auto& [x, y, radius] : wilds) nearest = std::min(nearest, Length(at - Vec{x, y}) - radius);
         const float bays = (Rough(at, 620, 3, 11) - 0.5f) * 620;
-        const float safe = Smooth(90, 260, fromTown.At(at));  // no town drowns
+        const float safe = Smooth(90, 260, fromTown.At(at));  // no bay reaches a town
         return nearest * 0.9f + bays * safe;
     });
     for (const Town& town : towns) toState.try_emplace(town.state);
@@ -242,7 +242,7 @@ void Survey() {
 struct Layer {
     std::vector<std::uint8_t> values = std::vector<std::uint8_t>(static_cast<std::size_t>(width) * height);
     std::uint8_t& At(int x, int y) { return values[static_cast<std::size_t>(y) * width + x]; }
-    // 255 in the middle of the line, less towards `radius`.
+    // Draws a dot of a line: 255 in its middle, less towards `radius`.
     void Dab(Vec at, float radius) {
         const float cx = at.x / scale, cy = at.y / scale, r = radius / scale;
         for (int y = std::max(0, static_cast<int>(cy - r));
@@ -267,7 +267,7 @@ void DrawRoads() {
     }
 }
 
-// From the mountains to the sea.
+// Rivers, from the mountains to the sea.
 const std::vector<std::vector<Vec>> rivers = {{{3060, 560},
                                                {3180, 900},
                                                {3160, 1300},
@@ -319,7 +319,7 @@ void DrawRivers() {
 
 // ---- Heights
 
-float MountainsAt(Vec at) {  // how much of a mountain there may be
+float MountainsAt(Vec at) {  // how high mountains may be at a place, from 0 to 1
     std::vector<float> distances;
     distances.reserve(toState.size());
     for (const auto& [state, grid] : toState) distances.push_back(grid.At(at));
@@ -534,7 +534,7 @@ void PaintGround() {
                 const float light = std::clamp(1 + (slopeX + slopeY * 1.15f) * -0.024f, 0.45f, 1.34f);
                 color = {color.r * light, color.g * light, color.b * (light * 0.9f + 0.1f)};
 
-                // Whose land it is shows along the borders.
+                // Borders show the colour of the land's owner.
                 const float border = second - nearest;
                 if (border < 120 && rest > 8) {
                     const Color force = forces.at(state);
@@ -660,7 +660,7 @@ void PaintCloud(int cloud) {
                 (2060 - middle.y) / 100, less);
 }
 
-// ---- What belongs to each town, for the overview of the land: white areas, and a template that has them in
+// ---- The areas of the towns, for the overview of the land: white areas, and a template that has them in
 // their places
 
 void PaintAreas() {
@@ -740,9 +740,11 @@ void CutWarLand() {
             Color sum;
             constexpr int samples = 3;
             for (int i = 0; i < samples * samples; ++i) {
-                const Color c = pixel(
-                    from.x / scale + (static_cast<float>(x) + static_cast<float>(i % samples) / samples) * less,
-                    from.y / scale + (static_cast<float>(y) + static_cast<float>(i / samples) / samples) * less);
+                const Color c =
+                    pixel(from.x / scale +
+                              (static_cast<float>(x) + static_cast<float>(i % samples) / samples) * less,
+                          from.y / scale +
+                              (static_cast<float>(y) + static_cast<float>(i / samples) / samples) * less);
                 sum = {sum.r + c.r, sum.g + c.g, sum.b + c.b};
             }
             picture.Set(x, y, Lit(sum, 1.0f / (samples * samples)));

@@ -2,7 +2,7 @@
 from pictures import Picture, box, disc, line, mix, polygon
 
 SIZE = 72
-# Metal and cloth take their colours from an item's worth.
+# Colours of metal and cloth, by an item's worth.
 WORTH = [("9AA0A8", "4A5058"), ("D6DEE8", "6B7688"), ("A9E6C8", "2F7A58"), ("FFE9A8", "B58F4B"), ("BCD4FF", "3F66B0"),
          ("E3BEFF", "7A3FA8"), ("FFC0A8", "B4493A")]
 

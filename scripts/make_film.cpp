@@ -1,5 +1,5 @@
-// The film of the tutorial: the Red Gate burns, and somebody carries its banner away into the morning.
-// scripts/make-film says how it is run.
+// Paints the film of the tutorial: the Red Gate burns, and somebody carries its banner away into the morning.
+// scripts/make-film runs it.
 extern "C" {
 #include <libavcodec/avcodec.h>
 #include <libavformat/avformat.h>
@@ -47,18 +47,20 @@ float Clouds(float x, float y) {
     return 0.55f * Noise(x, y) + 0.3f * Noise(x * 2.1f, y * 2.1f) + 0.15f * Noise(x * 4.3f, y * 4.3f);
 }
 
-// How far outside of a shape a place lies. y runs downwards from 0 to 1, x to the aspect.
+// The height of a chain of hills at x. y runs downwards from 0 to 1, x to the aspect.
 float Ridge(float x, float base, float size, float shift) {
     return base - size * (0.6f * std::sin(x * 2.3f + shift) + 0.3f * std::sin(x * 5.1f + shift * 2) +
                           0.1f * std::sin(x * 13 + shift));
 }
-float Keep(float x, float y) {  // three storeys under wide roofs, between two walls
+float Keep(
+    float x,
+    float y) {  // how far a place is outside of the keep: three storeys under wide roofs, between two walls
     x -= 0.66f;
     float outside = std::max(std::fabs(x) - 0.30f, 0.62f - y);
     for (int storey = 0; storey < 3; ++storey) {
         const float foot = 0.62f - 0.105f * float(storey), half = 0.15f - 0.035f * float(storey);
         outside = std::min(outside, std::max({std::fabs(x) - half, y - foot, foot - 0.08f - y}));
-        const float roof = (y - (foot - 0.105f)) / 0.035f;  // 0 at its ridge, 1 at its eaves
+        const float roof = (y - (foot - 0.105f)) / 0.035f;  // 0 at the roof's ridge, 1 at its eaves
         const float reach = half * (0.75f + 0.5f * roof * roof);
         outside = std::min(outside, std::max({std::fabs(x) - reach, -roof * 0.035f, (roof - 1) * 0.035f}));
     }
@@ -126,7 +128,7 @@ Color At(float x, float y, float time) {
             color = Add(color, {1, 0.55f, 0.15f}, blaze * (1 - life) * Step(0.005f, 0.001f, distance));
     }
 
-    // Whoever carries the banner walks over the near hill, and doesn't look back.
+    // Somebody carries the banner over the near hill.
     const float ground = Ridge(x, 0.87f, 0.05f, 4.4f);
     const Color near = Mix({0.008f, 0.010f, 0.02f}, {0.09f, 0.065f, 0.09f}, dawn);
     const float px = 0.98f + 0.038f * time, stride = std::sin(time * 5) * 0.016f,
@@ -154,8 +156,8 @@ void Paint(std::vector<unsigned char>& pixels, float time) {
         for (int row = first; row < height; row += step)
             for (int column = 0; column < width; ++column) {
                 const Color color = At((float(column) + 0.5f) / height, (float(row) + 0.5f) / height, time);
-                const float grain =
-                    (Hash(column, row + int(time * 999)) - 0.5f) * 0.012f;  // no bands in the sky
+                const float grain = (Hash(column, row + int(time * 999)) - 0.5f) *
+                                    0.012f;  // grain keeps bands of colour from showing in the sky
                 unsigned char* const pixel = &pixels[std::size_t(row * width + column) * 3];
                 const float parts[] = {color.r, color.g, color.b};
                 for (int i = 0; i < 3; ++i)

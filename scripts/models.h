@@ -1,5 +1,5 @@
-// Small models of boxes, roofs, cones and balls, seen from above as the map shows them. Whoever includes this
-// builds them and takes their pictures. One unit is a pixel at the nearest.
+// Small models of boxes, roofs, cones and balls, seen from above as the map shows them. A script that
+// includes this file builds models and draws their pictures. One unit is a pixel at the nearest.
 #pragma once
 
 #include <SDL.h>
@@ -45,7 +45,7 @@ enum Stuff {
 };
 struct Look {
     Vec color;
-    float dye = 0;  // how much of the owner's colour it takes
+    float dye = 0;  // how much of the owner's colour the stuff takes
 };
 constexpr Look looks[] = {
     {{0.80f, 0.76f, 0.68f}},       {{0.95f, 0.91f, 0.81f}}, {{0.50f, 0.34f, 0.22f}},
@@ -57,9 +57,9 @@ constexpr Look looks[] = {
 
 struct Part {
     enum Shape { box, hip, cone, ball } shape;
-    Vec at, half;  // its middle at the bottom; half its width, its whole height, half its depth
+    Vec at, half;  // the middle of the part's bottom; half its width, its whole height, half its depth
     Stuff stuff;
-    float ridge = 0;  // how much of a roof's length is left at its top
+    float ridge = 0;  // the share of a roof's length that is left at its top
 
     float Distance(Vec p) const {
         p = p - at;
@@ -70,7 +70,7 @@ struct Part {
                 const Vec out{std::max(d.x, 0.0f), std::max(d.y, 0.0f), std::max(d.z, 0.0f)};
                 return std::sqrt(Dot(out, out)) + std::min(std::max({d.x, d.y, d.z}), 0.0f);
             }
-            case hip: {  // its eaves turn up at the corners
+            case hip: {  // the eaves turn up at the corners
                 const float lift =
                     0.3f * half.y * std::pow(std::min(1.2f, x / half.x) * std::min(1.2f, z / half.z), 2.0f);
                 const float y = p.y - lift, t = std::clamp(y / half.y, 0.0f, 1.0f),
@@ -78,7 +78,7 @@ struct Part {
                 const float shorter = std::min(half.x, half.z);
                 const float w = Mix(half.x, half.x > half.z ? half.x * ridge : 0.06f * shorter, slope);
                 const float d = Mix(half.z, half.z > half.x ? half.z * ridge : 0.06f * shorter, slope);
-                // Across a flat roof the surface is nearer than it is to the side.
+                // The surface of a flat roof is nearer upwards than to the side.
                 const float flat = 0.62f * half.y / std::hypot(half.y, shorter);
                 return std::max({x - w, z - d, -y - 1.6f, y - half.y}) * std::min(0.5f, flat);
             }
@@ -175,7 +175,7 @@ inline float Scene(const Model& model, Vec p, const Part** nearest = nullptr) {
     return distance;
 }
 
-// The eye: how far it is turned to the side, and how steeply it looks down.
+// The viewer's axes: how far the view is turned to the side, and how steeply it looks down.
 inline Vec side, look, up;
 inline bool LookFrom(float turn, float rise) {
     side = {std::cos(turn), 0, std::sin(turn)};
@@ -185,7 +185,7 @@ inline bool LookFrom(float turn, float rise) {
     return true;
 }
 inline const bool looksAsTheMapDoes = LookFrom(0.5f, 0.72f);
-// Where the ground is that is seen so far from the middle, upwards.
+// The point of the ground that is seen at x, y from the picture's middle, y up.
 inline Vec OnGround(float x, float y) {
     const Vec from = side * x + up * y;
     return from + look * (-from.y / look.y);
@@ -206,8 +206,7 @@ inline float SunAt(const Model& model, Vec p) {
 struct Pixel {
     float r = 0, g = 0, b = 0, a = 0, dye = 0;
 };
-// The place is told from the model's middle; `rim` is how far from the picture's edge, where shadows have to
-// end.
+// x, y: from the model's middle; `rim`: how far from the picture's edge, where shadows have to end.
 inline Pixel Trace(const Model& model, float x, float y, float rim) {
     const Vec from = side * x + up * y - look * 260;
     const Part* part = nullptr;

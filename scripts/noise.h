@@ -12,7 +12,7 @@ inline float Hash(int x, int y, int seed) {
     h = (h ^ h >> 12) * 0x297A2D39u;
     return static_cast<float>((h ^ h >> 15) & 0xFFFFFF) / 0x1000000;
 }
-// Smooth between whole numbers.
+// Random values at whole numbers, with smooth changes between them.
 inline float Noise(float x, float y, int seed) {
     const float fx = std::floor(x), fy = std::floor(y);
     const int ix = static_cast<int>(fx), iy = static_cast<int>(fy);
@@ -22,7 +22,7 @@ inline float Noise(float x, float y, int seed) {
     const float low = Hash(ix, iy + 1, seed) * (1 - u) + Hash(ix + 1, iy + 1, seed) * u;
     return top * (1 - v) + low * v;
 }
-// … as land is: hills, and smaller ones on them.
+// Noise like that of land: hills, with smaller hills on them.
 inline float Rough(float x, float y, float size, int seed) {
     return 0.6f * Noise(x / size, y / size, seed) + 0.3f * Noise(x / size * 2.1f, y / size * 2.1f, seed + 1) +
            0.1f * Noise(x / size * 5, y / size * 5, seed + 2);

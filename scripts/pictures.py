@@ -10,7 +10,7 @@ import struct
 import subprocess
 import zlib
 
-COLORS = {}  # names for colours; scripts add theirs
+COLORS = {}  # names of colours; scripts add their own
 
 
 def rgb(color):
@@ -35,7 +35,7 @@ def box(width, height, inset=0, notch=0, radius=0):
             return math.hypot(max(qx, 0), max(qy, 0)) + min(max(qx, qy), 0) - radius
         if not notch:
             return max(dx, dy)
-        # Outlines further in follow the cut at the same distance.
+        # An inner outline keeps its distance from the cut corner, too.
         return max(dx, dy, notch + inset - math.hypot(dx - inset, dy - inset))
     return distance
 
