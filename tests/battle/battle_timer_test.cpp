@@ -53,16 +53,16 @@ TEST(BattleTimer, RingsAndEnds) {
     EXPECT_NEAR(rings, 10, 1);
     clock.Wait(1);
     EXPECT_EQ(clock.Text(), "00:00");
-    EXPECT_EQ(ends, 0) << "a second of grace";
+    EXPECT_EQ(ends, 0) << "the clock leaves a second of grace";
     clock.Wait(2);
     EXPECT_EQ(ends, 1);
     EXPECT_TRUE(clock.timer->timeOver());
     clock.timer->StartTimer(ServerTime::Now() + TimeSpan::FromSeconds(1), true);
     clock.Wait(3);
-    EXPECT_EQ(ends, 1) << "forgotten";
+    EXPECT_EQ(ends, 1) << "a new start forgets the handler";
     clock.timer->StopTimer();
     clock.timer->OnApplicationPause(false);
-    EXPECT_EQ(clock.Text(), "00:00") << "nobody has set a time";
+    EXPECT_EQ(clock.Text(), "00:00") << "no time is set";
 }
 
 TEST(BattleTimer, ShowsBothPlayersOfACompetition) {

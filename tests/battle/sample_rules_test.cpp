@@ -528,7 +528,7 @@ TEST(SampleRules, ResearchHelpsInBattle) {
     }
 }
 
-TEST(SampleRules, FormationsHelpThoseWhomTheyAreFor) {
+TEST(SampleRules, FormationsHelpTheirUnits) {
     constexpr int archers = 1100006;
     const std::vector<Promise> promises = {
         {6800001, {"is struck-", "is burnt-"}}, {6800002, {"strikes+"}, 0, archers},

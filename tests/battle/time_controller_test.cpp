@@ -14,7 +14,7 @@ TEST(TimeController, GoesAsFastAsThePlayerMay) {
         return clock.timeScale();
     };
     EXPECT_EQ(speedAt(1), 2);
-    EXPECT_EQ(speedAt(2), 1) << "nobody has found out yet how to be that fast";
+    EXPECT_EQ(speedAt(2), 1) << "that speed has not been researched";
     EXPECT_EQ(speedAt(-5), 1);
 
     SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Competition_Brawl);

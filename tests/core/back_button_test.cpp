@@ -46,7 +46,7 @@ TEST_F(BackButtonTest, ReachesTheNewestLivingListener) {
     EXPECT_EQ(Press(), "");
     keys->useBackButton = false;
     keys->Clear();
-    EXPECT_EQ(Press(), "") << "nobody listens any more";
+    EXPECT_EQ(Press(), "") << "no listener is left";
 }
 
 TEST_F(BackButtonTest, PressesAButtonWhileItIsShown) {

@@ -39,7 +39,8 @@ TEST_F(CentralTimerTest, RepeatsOnRealTimeFromTheMomentOfAdding) {
     timers.AddTimer(1, {&bell, &Bell::Ring}, 0);
     app.Step(6, 0.5);
     EXPECT_EQ(bell.rings, "12 14 ");
-    EXPECT_TRUE(timers.HasTimer({&bell, &Bell::Ring})) << "one that never rings stays until it is removed";
+    EXPECT_TRUE(timers.HasTimer({&bell, &Bell::Ring}))
+        << "a timer that never rings stays until it is removed";
 }
 
 TEST_F(CentralTimerTest, FindsTheNewestOfEqualTimers) {

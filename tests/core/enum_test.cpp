@@ -69,7 +69,7 @@ TEST(Enum, Flags) {
     EXPECT_EQ(ParseEnum<ForceFlag>("ALLY,OWN"), ForceFlag::OWN | ForceFlag::ALLY);
 }
 
-TEST(EnumPool, OnlyWhatMembersStandFor) {
+TEST(EnumPool, ConvertsOnlyKnownValues) {
     EXPECT_EQ(GetEmum<LeaderEffectRange>("Silk"), LeaderEffectRange::Silk);
     EXPECT_EQ(GetEmum<GoodsType>(" +5 "), GoodsType::Gold);
     EXPECT_THROW(GetEmum<GoodsType>(" Gold"), std::runtime_error);

@@ -55,7 +55,8 @@ TEST_F(GameInputTest, TellsAPinchAndGoesOnWithTheFingerThatStays) {
     Frame();
     Touch(1, TouchPhase::moved, 10);
     Touch(2, TouchPhase::began, 30);
-    EXPECT_EQ(Frame(), "began 20, pinch began 20, ") << "and no move";
+    EXPECT_EQ(Frame(), "began 20, pinch began 20, ")
+        << "the second finger's begin hides the first one's move";
     EXPECT_EQ(Frame(), "");
     Touch(2, TouchPhase::moved, 50);
     Touch(3, TouchPhase::began, 500);
@@ -78,8 +79,8 @@ TEST_F(GameInputTest, EndsAPinchWhenNoFingerGoesOn) {
     Frame();
     Touch(1, TouchPhase::ended, 0);
     Touch(2, TouchPhase::began, 20);
-    EXPECT_EQ(Frame(), "pinch ended 20, ended 10, ") << "one is lifted while the other comes down";
-    EXPECT_EQ(Frame(), "") << "which is followed, but began too early";
+    EXPECT_EQ(Frame(), "pinch ended 20, ended 10, ") << "one finger is lifted while the other comes down";
+    EXPECT_EQ(Frame(), "") << "the second finger began too early to be followed";
     EXPECT_EQ(input.touchCount(), 1);
 }
 

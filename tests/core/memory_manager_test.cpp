@@ -41,7 +41,7 @@ TEST_F(MemoryManagerTest, FreesMemoryTenMegabytesAboveTheLeast) {
     EXPECT_FALSE(FreesAt(59.9));
     EXPECT_FALSE(FreesAt(48));
     EXPECT_TRUE(FreesAt(58));
-    EXPECT_FALSE(FreesAt(67)) << "counted from what was left";
+    EXPECT_FALSE(FreesAt(67)) << "the limit is counted from the memory that was left";
 
     memory->pause = true;
     EXPECT_FALSE(FreesAt(100));

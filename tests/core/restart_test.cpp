@@ -35,10 +35,10 @@ TEST(Restart, ClearsTheHouseAndBeginsAnew) {
     const std::string server = ServerSetting::instance().NAME;
 
     Util::Restart();
-    EXPECT_FALSE(CentralTimer::HasInstance()) << "no timer rings any more";
+    EXPECT_FALSE(CentralTimer::HasInstance()) << "no timer is left";
     EXPECT_TRUE(app.StepUntil([&] { return app.activeScene() == "Entrance"; }));
     EXPECT_EQ(steps, "dropped texts ");
-    EXPECT_NE(ServerSetting::instance().NAME, server) << "the market's own again";
+    EXPECT_NE(ServerSetting::instance().NAME, server) << "the market's own server is set again";
     EXPECT_FALSE(screen);
     EXPECT_FALSE(kept);
     EXPECT_FALSE(Clerk::HasInstance());

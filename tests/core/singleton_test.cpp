@@ -31,9 +31,10 @@ TEST(Singleton, IsMadeOnFirstAccessAndOnceOnly) {
 
     porter.object().DestroyNow();
     EXPECT_FALSE(Porter::HasInstance());
-    EXPECT_TRUE(Ref<Porter>(&Porter::instance())) << "one that is gone is made anew";
+    EXPECT_TRUE(Ref<Porter>(&Porter::instance())) << "a singleton that is gone is made anew";
     Porter::DestroyInstance();
-    EXPECT_FALSE(Porter::HasInstance()) << "at once, though its object goes at the end of the frame";
+    EXPECT_FALSE(Porter::HasInstance())
+        << "the instance is gone at once, and its object at the end of the frame";
     Porter::DestroyInstance();
 }
 

@@ -76,7 +76,7 @@ TEST_F(SceneChangeTest, HoldsTheLoadingScreenUntilTheSceneIsReady) {
     EXPECT_TRUE(LoadingUI::IsExistInstance());
     loader.DestroyLoadingUI([] { heard += "first "; });
     ASSERT_TRUE(app.StepUntil([] { return heard.ends_with("first end "); }));
-    EXPECT_TRUE(loader.isLoading()) << "it still fades in";
+    EXPECT_TRUE(loader.isLoading()) << "the loading screen still fades in";
     loader.DestroyLoadingUI([] { heard += "second "; });
     EXPECT_TRUE(heard.ends_with("second "));
     EXPECT_TRUE(app.StepUntil([&] { return IsDone(); }));

@@ -37,14 +37,14 @@ TEST(LevelUtil, LimitsSoldiersByLevelAndResearch) {
     const SampleData data = {{"LevelExps", "id:int\tsoldierMaxLv:int\n1\t20\n2\t95"},
                              {"Teches", "id:int\tval:ints\n2500021\t3,30"}};
     TestApplication app;
-    EXPECT_THROW(GetMaxSoldierLevel(7), std::runtime_error) << "nobody plays";
+    EXPECT_THROW(GetMaxSoldierLevel(7), std::runtime_error) << "no player is logged in";
     EXPECT_EQ(MyUserData::instance().info->level(), 1);
     SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Competition_Brawl);
     runningMatch.techs = {{7, {{2500021, 1}}}, {8, {{2500021, 2}}}};
     EXPECT_EQ(GetMaxSoldierLevel(7), 23);
     EXPECT_EQ(GetLimitedSoldierLevel(8, 1), 50);
     EXPECT_EQ(GetLimitedSoldierLevel(8, 2), 99);
-    EXPECT_EQ(GetLimitedSoldierLevel(9, 2), 95) << "without research";
+    EXPECT_EQ(GetLimitedSoldierLevel(9, 2), 95) << "player 9 has no research";
     EXPECT_THROW(GetLimitedSoldierLevel(7, 3), std::runtime_error);
     runningMatch = {};
 }

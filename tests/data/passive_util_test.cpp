@@ -74,7 +74,7 @@ TEST_F(PassiveTexts, CompareTheLevelsOfATreasure) {
     EXPECT_EQ(compare(1, 2), "Thorns 15[D60000FF](▲5)");
     EXPECT_EQ(compare(2, 1), "Thorns 10[0075FFFF](▼5)");
     EXPECT_EQ(compare(1, 1), "Thorns 10[FFFFFFFF](-)");
-    EXPECT_EQ(compare(1, 3), "") << "another passive";
+    EXPECT_EQ(compare(1, 3), "") << "level 3 has another passive";
     EXPECT_EQ(compare(1, 4), Localization::Get("없음"));
     EXPECT_EQ(compare(5, 4), "");
 }

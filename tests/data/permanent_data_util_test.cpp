@@ -86,7 +86,7 @@ TEST(PermanentDataUtil, FindsRowsInTheOrderOfTheirTable) {
         {"WorldBossDmgRewards", "id:int\tbossId:int\tneedDamage:int\n1\t1\t50\n2\t2\t10\n3\t1\t20"}};
     using enum EnumData::RuneType;
     using enum EnumData::RuneMainStat;
-    EXPECT_EQ(GetRune(RED, INT, 3)->id, 2) << "of exactly this tier";
+    EXPECT_EQ(GetRune(RED, INT, 3)->id, 2) << "only a rune of exactly this tier counts";
     EXPECT_EQ(Ids(GetRunes(RED, INT, 3)), (IdList{1, 2, 3}));
     EXPECT_EQ(Ids(GetSortedTimeBoxList()), (IdList{9, 3, 7}));
     EXPECT_EQ(Ids(GetCompetitionTiers()), (IdList{2, 3}));
@@ -148,7 +148,7 @@ TEST(PermanentDataUtil, ResolvesRewardsByLevel) {
     EXPECT_EQ(Util::GetRewardID(UserLev, 1, levels), IdList{6});
     EXPECT_EQ(Util::GetRewardID(UserLev, 1, {.lord = 0}), IdList());
     EXPECT_EQ(Util::GetRewardID(AvgUnitLev, 1, levels), (IdList{6, 5}));
-    EXPECT_EQ(Util::GetRewardID(Vip, 1, levels), IdList()) << "no such row";
+    EXPECT_EQ(Util::GetRewardID(Vip, 1, levels), IdList()) << "no row is for this level";
 
     GuildWeeklyMission mission{};
     mission.soloReward = 8;

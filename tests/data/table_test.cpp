@@ -38,7 +38,7 @@ TEST(Table, ReadsEveryKindOfCell) {
     EXPECT_EQ(full.name, "fire \t\n\\");
     EXPECT_TRUE(std::ranges::equal(full.lines, std::vector<Text>{"one", "two|three", "", ""}));
     EXPECT_TRUE(std::ranges::equal(full.weathers, std::vector{3, -4}));
-    EXPECT_EQ(full.weathers[2], 0) << "beyond the end";
+    EXPECT_EQ(full.weathers[2], 0) << "the index lies beyond the end";
     const Sample& empty = *table[2];
     EXPECT_EQ(empty.mp, INT_MAX);
     EXPECT_TRUE(empty.name.empty() && empty.weathers.empty() && empty.lines.empty());
@@ -59,7 +59,7 @@ TEST(Table, FirstOfARepeatedIdWinsAndOrderStays) {
 
 TEST(Table, ReloadKeepsOldRowsAndFailsWhole) {
     Table<Sample> table(loadOrder, "Samples");
-    EXPECT_FALSE(table) << "absent before the first load";
+    EXPECT_FALSE(table) << "the table is absent before the first load";
     EXPECT_EQ(table[0], nullptr);
 
     table.Load("id:int\tname:text\n1\told\n2\tgone");

@@ -87,7 +87,7 @@ TEST(Application, AnotherSceneTakesTheLastOnesPlace) {
     app.stage().Create("leftover");
     app.sceneLoaded.Add([](const std::string& name) { heard += name + " "; });
     const auto load = app.LoadScene("Town");
-    EXPECT_TRUE(app.stage().Find("leftover")) << "until the next frame";
+    EXPECT_TRUE(app.stage().Find("leftover")) << "the old scene stays until the next frame";
     EXPECT_FALSE(load->isDone);
     app.Step();
     EXPECT_TRUE(load->isDone && load->progress == 1 && !load->isMissing);
@@ -99,7 +99,7 @@ TEST(Application, AnotherSceneTakesTheLastOnesPlace) {
     LogCapture log;
     const auto missing = app.LoadScene("Nowhere");
     app.Step();
-    EXPECT_TRUE(missing->isDone && missing->isMissing) << "whoever waits goes on";
+    EXPECT_TRUE(missing->isDone && missing->isMissing) << "code that waits for the scene goes on";
     EXPECT_EQ(log.Count(LogLevel::error), 1);
     Heard();
 }

@@ -94,7 +94,7 @@ TEST_F(GuildBoard, IsReadAndAnsweredInWordsOrStickers) {
     app.Step(10);
     const std::string read = board + "Read/";
     engine::Object& replies = app.Get(read + "Page/Scroll View/Rows");
-    EXPECT_EQ(replies.childCount(), 4) << "the post, their number, one answer, the pages";
+    EXPECT_EQ(replies.childCount(), 4) << "the rows: the post, the number of answers, one answer, the pages";
     app.Tap(read + "Recommend");
     app.Step(5);
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find(read + "Recommend/Recommended") != nullptr; }));
@@ -152,5 +152,5 @@ TEST_F(GuildBoard, IsReadAndAnsweredInWordsOrStickers) {
     ASSERT_TRUE(app.stage().Find("UI Root/PopupEmoticon"));
     app.Get("UI Root/PanelGuildBoardList").Get<PanelGuildBoardList>()->ClosePanel();
     app.Step(5);
-    EXPECT_FALSE(app.stage().Find("UI Root/PopupEmoticon")) << "it goes with the board";
+    EXPECT_FALSE(app.stage().Find("UI Root/PopupEmoticon")) << "the stickers close with the board";
 }

@@ -61,7 +61,7 @@ TEST_F(GuildRequests, BringTheGuildAndThePlayersPlaceInIt) {
     const MyGuildData& mine = MyGuildData::instance();
     EXPECT_EQ(mine.info.level, 2);
     EXPECT_EQ(mine.info.markTextureIndex(), 4);
-    EXPECT_EQ(mine.members[7], mine.myInfo.get()) << "one record for the player";
+    EXPECT_EQ(mine.members[7], mine.myInfo.get()) << "the player's record is also in the list of members";
     EXPECT_EQ(mine.members[11]->name, "대장");
     EXPECT_TRUE(GuildPermission::HasPermission(GuildPermission::AcceptJoin));
     EXPECT_FALSE(GuildPermission::HasPermission(GuildPermission::Ban));
@@ -96,7 +96,7 @@ TEST_F(GuildRequests, EqualRequestsAreSentOnceAndShareTheirFailure) {
     auto first = GuildManager::ApplyGuild(5), same = GuildManager::ApplyGuild(5);
     GuildManager::ApplyGuild(6);
     EXPECT_TRUE(Await(std::move(first)).failed());
-    EXPECT_TRUE(Await(std::move(same)).failed()) << "the second hears of the same reply";
+    EXPECT_TRUE(Await(std::move(same)).failed()) << "both requests get the same reply";
     player.app.StepUntil([&] { return errors.size() == 2; });
     GuildManager::OnGuildError.Remove(hear);
     EXPECT_THAT(player.heard, ElementsAre(HasSubstr("5"), HasSubstr("6")));
@@ -122,7 +122,7 @@ TEST_F(GuildRequests, AskOnceForTheGuildOfAnotherPlayer) {
         EXPECT_EQ(summary.guild->info.name, "새벽별");
     }
     EXPECT_EQ(player.heard.size(), 1u);
-    EXPECT_EQ(GuildManager::myGuild().guildId, 0u) << "it isn't the player's own";
+    EXPECT_EQ(GuildManager::myGuild().guildId, 0u) << "another player's guild isn't the player's own";
 }
 
 // The week's missions have begun in the game's time zone, where it is Monday, while it is still Sunday

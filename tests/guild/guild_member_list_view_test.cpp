@@ -59,10 +59,10 @@ TEST_F(MemberTable, SortsByTheColumnThatWasTappedLast) {
     player.app.Tap(*root->Find("Columns/Own"));
     EXPECT_THAT(Rows(), ElementsAre("C", "A", "B"));
     player.app.Tap(*root->Find("Columns/Own"));
-    EXPECT_THAT(Rows(), ElementsAre("A", "C", "B")) << "who stands behind all others stays there";
+    EXPECT_THAT(Rows(), ElementsAre("A", "C", "B")) << "B belongs behind all others in either direction";
 }
 
-TEST_F(MemberTable, KeepsWhoIsSelectedWhenTheMembersAreToldAnew) {
+TEST_F(MemberTable, KeepsTheSelectedMemberWhenTheListChanges) {
     list->SetMembers({Make("A", '4', 0), Make("B", '1', 0)});
     EXPECT_EQ(list->selected()->name, "B");
     Rows();
@@ -70,7 +70,7 @@ TEST_F(MemberTable, KeepsWhoIsSelectedWhenTheMembersAreToldAnew) {
     EXPECT_EQ(list->selected()->name, "A");
     EXPECT_EQ(selections, 2);
     list->SetMembers({Make("A", '4', 5), Make("C", '2', 0)});
-    EXPECT_EQ(list->selected()->guildPoint, 5) << "the new record of the same member";
+    EXPECT_EQ(list->selected()->guildPoint, 5) << "the selection follows the member's new record";
     list->SetMembers({Make("C", '2', 0)});
     EXPECT_EQ(list->selected()->name, "C");
     list->SetMembers({});

@@ -30,13 +30,14 @@ TEST_F(GuildMembers, FiguresCountForTheWeekInWhichTheyWereEarned) {
         "before_weekly_raid_rage_mow":"20200302","weekly_competition_point":5,
         "weekly_competition_point_wow":"20200304","daily_raid_rage":2,"rage_added_date":"2020-03-09 01:00:00")");
     EXPECT_EQ(member.weeklyContribution(), 0);
-    EXPECT_EQ(member.beforeWeeklyContribution(), 8) << "last week's, which nobody has moved on";
+    EXPECT_EQ(member.beforeWeeklyContribution(), 8)
+        << "the week before has the figure that nobody has moved on";
     EXPECT_EQ(member.weeklyRaidRage(), 3);
     EXPECT_EQ(member.beforeWeeklyRaidRage(), 4);
     EXPECT_EQ(member.weeklyCompetitionPoint(), 5);
     EXPECT_EQ(member.dailyRaidRage(), 2);
     player.SetTime("2020-03-11 12:00:00");
-    EXPECT_EQ(member.weeklyCompetitionPoint(), 0) << "a new week of competitions";
+    EXPECT_EQ(member.weeklyCompetitionPoint(), 0) << "a new week of competitions has begun";
     EXPECT_EQ(member.dailyRaidRage(), 0);
 }
 
@@ -51,7 +52,7 @@ TEST_F(GuildMembers, AreSortedAndShownByOneFigure) {
     a.name = "A";
     const auto order = [&](GuildMemberSortType type) { return Util::GetGuildMemberSortingFunc(type)(a, b); };
     EXPECT_LT(order(GuildMemberSortType::Name), 0);
-    EXPECT_LT(order(GuildMemberSortType::Job), 0) << "the highest office last";
+    EXPECT_LT(order(GuildMemberSortType::Job), 0) << "the highest office comes last";
     EXPECT_GT(order(GuildMemberSortType::Point), 0);
     EXPECT_EQ(order(GuildMemberSortType::Custom), 0);
     EXPECT_EQ(order(GuildMemberSortType{99}), 0);

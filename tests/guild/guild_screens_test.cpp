@@ -53,7 +53,7 @@ TEST_F(GuildScreens, FoundAGuildAndShowItsHall) {
     ASSERT_TRUE(app.WaitUntil([] { return GuildManager::isGuildMember(); }));
     app.Step(20);
     EXPECT_EQ(MyUserData::instance().info->gold, gold - 1500);
-    EXPECT_FALSE(app.stage().Find("UI Root/PanelPopupCreateGuild")) << "done";
+    EXPECT_FALSE(app.stage().Find("UI Root/PanelPopupCreateGuild")) << "the guild is founded";
     EXPECT_EQ(GuildManager::myGuild().name, "새나라");
     EXPECT_EQ(GuildManager::myGuild().markTextureIndex(), 4);
     EXPECT_TRUE(GuildManager::myInfo()->isCommander());
@@ -88,7 +88,7 @@ TEST_F(GuildScreens, LeadNewcomersToAGuild) {
     app.Tap("UI Root/PopupCreateJoinGuild/Create");
     app.Step(10);
     app.SavePicture("guild_newcomer");
-    EXPECT_FALSE(app.stage().Find("UI Root/PanelPopupCreateGuild")) << "that takes rank 75";
+    EXPECT_FALSE(app.stage().Find("UI Root/PanelPopupCreateGuild")) << "founding a guild takes rank 75";
     app.Tap("UI Root/PopupCreateJoinGuild/Close");
     app.server().Visit([](World& world) { world.common()["guilds"].Change(3)["rank_limit"] = 0; });
     GuildPopupRecruitList::Show();
@@ -147,7 +147,7 @@ TEST_F(GuildScreens, TellOfAPlayersGuild) {
     app.server().Visit([&](World& world) { other = NumberOf(ToldGuild(world, 1), "owner"); });
     const auto name = [&] { return tag.object().Find("Name")->Get<engine::Label>()->text(); };
     tag.SetUserId(static_cast<std::uint64_t>(other));
-    EXPECT_EQ(name(), "연합 없음") << "until the server has answered";
+    EXPECT_EQ(name(), "연합 없음") << "the server hasn't answered yet";
     EXPECT_TRUE(app.WaitUntil([&] { return name() == "새벽별"; }));
     tag.SetUserId(MyUserData::instance().info->uid);
     app.Step();
@@ -169,7 +169,7 @@ TEST_F(EnteredWorldMap, LeadsToTheGuildAndBack) {
     EXPECT_FALSE(GuildPanelMain::isVisible());
     app.SavePicture("guild_map_again");
     app.Tap("Btn_Guild");
-    EXPECT_TRUE(GuildPanelMain::isVisible()) << "again at once";
+    EXPECT_TRUE(GuildPanelMain::isVisible()) << "the hall opens again at once";
 }
 
 TEST_F(GuildScreens, TakeGiftsUpToTheDaysLimit) {

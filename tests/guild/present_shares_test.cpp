@@ -20,7 +20,7 @@ static std::vector<int> Amounts(const std::vector<Share>& shares) {
 
 TEST(PresentShares, AreEvenAsFarAsEachMayGetThem) {
     EXPECT_EQ(FairLevel(Shares({2, 5, 10}), 12), 5);
-    EXPECT_EQ(FairLevel(Shares({10, 2, 5}), 11), 4) << "one is left";
+    EXPECT_EQ(FairLevel(Shares({10, 2, 5}), 11), 4) << "one of 11 is left over";
     EXPECT_EQ(FairLevel(Shares({2, 5, 0}), 100), 5);
     EXPECT_EQ(FairLevel(Shares({3, 3, 3}), 2), 0);
     auto shares = Shares({2, 5});

@@ -67,12 +67,12 @@ TEST(Duel, IsPlayedOverTheBattle) {
     };
     const auto cellOf = [&](const char* name) { return app.Get(name).Get<DuelHero>()->cell(); };
     ASSERT_TRUE(tapUntil(1));
-    EXPECT_EQ(cellOf("DuelHierarchy/Enemy"), IntVector2(4, 12)) << "pushed back by three";
+    EXPECT_EQ(cellOf("DuelHierarchy/Enemy"), IntVector2(4, 12)) << "the enemy is pushed back by three cells";
     app.SavePicture("duel_blow");
     ASSERT_TRUE(tapUntil(2));
-    EXPECT_EQ(cellOf("DuelHierarchy/Own"), IntVector2(3, 12)) << "past each other";
+    EXPECT_EQ(cellOf("DuelHierarchy/Own"), IntVector2(3, 12)) << "the two have passed each other";
     EXPECT_EQ(cellOf("DuelHierarchy/Enemy"), IntVector2(14, 12));
-    EXPECT_TRUE(sparksFly) << "over the stage";
+    EXPECT_TRUE(sparksFly) << "sparks fly over the stage";
     ASSERT_TRUE(tapUntil(3));
     EXPECT_FALSE(DuelManager::hasInstance());
     EXPECT_EQ(engine::Camera::Main(), map);

@@ -79,7 +79,8 @@ struct InstancesTest : LordAtHome {
     }
     void End(bool isWin) {
         UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(isWin);
-        EXPECT_TRUE(app.WaitUntil([this] { return battle.battleSrl == 0; })) << "the server knows of its end";
+        EXPECT_TRUE(app.WaitUntil([this] { return battle.battleSrl == 0; }))
+            << "the server knows that the battle has ended";
     }
 
     static constexpr int silverMine = 4700007;
@@ -126,7 +127,7 @@ TEST_F(InstancesTest, TheHallLeadsThroughAllInstances) {
     EXPECT_TRUE(IsSeen("Categories/Grid/4790001"));
     Tap("Right/BottomBtn/BtnEnter");
     app.SavePicture("instances_weekday");
-    EXPECT_TRUE(IsSeen("Map/StateMoveButton/RButton")) << "the other days";
+    EXPECT_TRUE(IsSeen("Map/StateMoveButton/RButton")) << "the button leads to the other days";
     Tap("UpLeftButton");
     Tap("Categories/Grid/4790002");
     Tap("Right/BottomBtn/BtnEnter");
@@ -153,7 +154,7 @@ TEST_F(InstancesTest, ARescuedPedlarOpensAShop) {
     app.Step(30);
     app.SavePicture("instances_pedlar");
     Press("Popup_Packman/Bg/2btn/btn_yes");
-    EXPECT_TRUE(IsSeen("Map/Slots/4700014")) << "the way to him";
+    EXPECT_TRUE(IsSeen("Map/Slots/4700014")) << "the map shows the way to the pedlar";
     EXPECT_TRUE(Ask("/instance/instanceBattleStart", {{"instID", pedlar}}).success());
     const Reply end =
         Ask("/instance/instanceBattleEnd", {{"instID", pedlar}, {"isWin", true}, {"data", "{}"}});
@@ -183,7 +184,7 @@ TEST_F(InstancesTest, AVictoryBringsSealsAndLeadsBack) {
     }
     ASSERT_TRUE(app.WaitUntil(isBack));
     app.Step(20);
-    EXPECT_TRUE(IsSeen(slot + "/Select")) << "where the player was";
+    EXPECT_TRUE(IsSeen(slot + "/Select")) << "the map shows the last instance";
 }
 
 // The missions of a battle's start are judged once its opening is over, so a battle left before that begins
@@ -242,9 +243,9 @@ TEST_F(InstancesTest, ARepeatedInstanceIsPlayedByTheComputer) {
     ASSERT_TRUE(SeesBattle());
     app.Step(60);
     app.SavePicture("instances_run");
-    EXPECT_TRUE(runningBattle.entrustBattle) << "the computer plays it";
+    EXPECT_TRUE(runningBattle.entrustBattle) << "the computer plays the battle";
     End(true);
-    ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl != 0; })) << "the next battle";
+    ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl != 0; })) << "the next battle has begun";
     EXPECT_EQ(InstanceRun::instance().count(), 2);
     ASSERT_TRUE(SeesBattle());
     app.Step(60);
@@ -276,7 +277,7 @@ TEST_F(InstancesTest, TheInstancesOfAProvinceArePlayedInARow) {
     const int first = WorldMapControlFlow::instance().controlInstanceId;
     for (int i = 0; i < 3; ++i) {  // each instance is open three times a day
         End(true);
-        ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl != 0; })) << "the next battle";
+        ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl != 0; })) << "the next battle has begun";
         ASSERT_TRUE(SeesBattle());
     }
     EXPECT_NE(WorldMapControlFlow::instance().controlInstanceId, first);
@@ -284,7 +285,7 @@ TEST_F(InstancesTest, TheInstancesOfAProvinceArePlayedInARow) {
     End(false);
     app.Step(100);
     app.SavePicture("instances_run_lost");
-    EXPECT_FALSE(InstanceRun::IsOn()) << "a lost battle ends it";
+    EXPECT_FALSE(InstanceRun::IsOn()) << "a lost battle ends the run";
 }
 
 TEST_F(InstancesTest, AnExpeditionClearsInstances) {

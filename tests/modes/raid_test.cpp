@@ -73,7 +73,7 @@ TEST_F(RaidTest, TheBeastKeepsItsWounds) {
     EXPECT_FALSE(app.stage().Find(skills));
     player.TapTile(boss.TargetUnitData()->gridPos());
     app.Step(30);
-    ASSERT_TRUE(app.stage().Find(skills)) << "what the selected boss can do";
+    ASSERT_TRUE(app.stage().Find(skills)) << "the button shows the selected boss's skills";
     app.SavePicture("raid_boss_selected");
     ASSERT_TRUE(Tap(skills));
     ASSERT_TRUE(Tap("UI Root/SkillList/DescArea/BtnUseSkill"));

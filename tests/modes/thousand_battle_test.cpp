@@ -17,7 +17,8 @@ TEST_F(ThousandBattleTest, AGateFallsAndItsVictorsRest) {
     ASSERT_TRUE(app.WaitUntil([&] { return ride.currentInfo.infoId > 0 && Util::GetInputState(); }));
     app.Step(40);
     app.SavePicture("thousand_lobby");
-    EXPECT_EQ(app.Get("PanelThousandBattleLobby/Enemies/Scroll View/Grid").childCount(), 5) << "who holds it";
+    EXPECT_EQ(app.Get("PanelThousandBattleLobby/Enemies/Scroll View/Grid").childCount(), 5)
+        << "the gate has five defenders";
     ASSERT_TRUE(Tap("PanelThousandBattleLobby/Buttons/Battle"));
     ASSERT_TRUE(March());
     BattlePlayer battle(app);
@@ -25,9 +26,10 @@ TEST_F(ThousandBattleTest, AGateFallsAndItsVictorsRest) {
     app.SavePicture("thousand_battle");
     EXPECT_TRUE(std::ranges::any_of(TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::ENEMY),
                                     [](const UnitData* unit) { return unit->userUnit().armorTre() != 0; }))
-        << "with the treasures that the server has told of";
+        << "the defenders wear the treasures that the server has told";
     ASSERT_TRUE(battle.PlayUntil([] { return runningBattle.isEndBattle; }, 300));
-    ASSERT_TRUE(app.WaitUntil([&] { return ride.currentInfo.currentId == 1; })) << "the old lord wins it";
+    ASSERT_TRUE(app.WaitUntil([&] { return ride.currentInfo.currentId == 1; }))
+        << "the old lord wins the battle";
     app.Step(120);
     app.SavePicture("thousand_result");
     EXPECT_EQ(ride.currentInfo.usedUnits.size(), 4u);
@@ -37,7 +39,7 @@ TEST_F(ThousandBattleTest, AGateFallsAndItsVictorsRest) {
     const auto hasFallen = [&] {
         return app.stage().Find("PanelThousandBattleLobby/Gates/1/Fallen") != nullptr;
     };
-    EXPECT_FALSE(hasFallen()) << "the player shall see it fall";
+    EXPECT_FALSE(hasFallen()) << "the gate falls while the player looks on";
     ASSERT_TRUE(app.WaitUntil(hasFallen));
     app.Step(30);
     app.SavePicture("thousand_fallen");

@@ -133,7 +133,7 @@ TEST_F(HttpRequestTest, RetriesQuietlyOnceAndThenAsks) {
     server.replies["/a"] = R"({"success":false,"errorType":"not enough silver"})";
     HttpRequest::instance().RetryOnPopup();
     ASSERT_TRUE(app.StepUntil([&] { return told.size() == 2; }));
-    EXPECT_EQ(told.back(), "a failed") << "what the game decides is up to whoever has asked";
+    EXPECT_EQ(told.back(), "a failed") << "the caller handles refusals of the game itself";
 }
 
 TEST_F(HttpRequestTest, AReplyThatMakesNoSenseIsAFailure) {
@@ -149,7 +149,7 @@ TEST_F(HttpRequestTest, AReplyThatMakesNoSenseIsAFailure) {
     }
 }
 
-TEST_F(HttpRequestTest, ClearAbortsWhatIsOnItsWay) {
+TEST_F(HttpRequestTest, ClearAbortsRunningRequests) {
     Login();
     auto* const asker = app.stage().Create("asker")->Add<Asker>();
     server.failures["/a"] = {.body = R"({"success":true})", .delay = 0.1};
@@ -237,7 +237,7 @@ TEST(PacketCipher, ReadsFilesOfTheDeliveryNetwork) {
     std::string file = std::string("\5\0\0\0\0\0\0\0", 8) + vector + *blocks;
     EXPECT_EQ(GetDecryptedBytes(file, password), "hello");
     file[0] = 17;
-    EXPECT_EQ(GetDecryptedBytes(file, password), std::nullopt) << "longer than what is there";
+    EXPECT_EQ(GetDecryptedBytes(file, password), std::nullopt) << "the told length is longer than the file";
     EXPECT_EQ(GetDecryptedBytes("short", password), std::nullopt);
     EXPECT_EQ(PacketHash("0"), 48u);
 }

@@ -114,7 +114,7 @@ TEST_F(PluginManagerTest, AsksForPermissionsUntilThePlayerAgrees) {
     const RoutineHandle asking = asker->StartRoutine(PluginManager::RequestPermissions());
     ASSERT_TRUE(app.WaitUntil([&] { return countRequests() == 3; }));
     app.Step(100);
-    EXPECT_EQ(countRequests(), 3) << "now only the device's settings help";
+    EXPECT_EQ(countRequests(), 3) << "only the device's settings can help after three requests";
     PluginManager::RetryPermissionRequest(true);
     EXPECT_TRUE(app.WaitUntil([&] { return !asking.IsRunning(); }));
     EXPECT_EQ(countRequests(), 4);

@@ -23,10 +23,10 @@ TEST(ServerSetting, EachMarketAndEnvironmentHasItsOwn) {
     const auto review = ServerSetting::instance().GetFallback();
     ASSERT_TRUE(review);
     EXPECT_EQ(review->CDN_URL, "https://review");
-    EXPECT_FALSE(review->GetFallback()->GetFallback()) << "the stage is the last";
+    EXPECT_FALSE(review->GetFallback()->GetFallback()) << "the stage setting has no fallback";
     ServerSetting::ChangeServer(*review);
     EXPECT_EQ(ServerSetting::instance().CDN_URL, "https://review");
-    EXPECT_EQ(ServerSetting::instance().BRX_SERVICE_ID, "10000") << "that of the start";
+    EXPECT_EQ(ServerSetting::instance().BRX_SERVICE_ID, "10000") << "the setting of the start stays";
     ServerSetting::Reset();
     EXPECT_EQ(ServerSetting::instance().NAME, "Live");
 }

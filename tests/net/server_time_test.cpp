@@ -24,7 +24,8 @@ TEST_F(ServerTimeTest, RunsOn) {
     player.app.Step(1, 90);
     EXPECT_EQ(ServerTime::Now() - monday, TimeSpan::FromSeconds(90));
     Tell(R"("serverLocalTime":"20200309090000")");
-    EXPECT_EQ(ServerTime::Now() - monday, TimeSpan::FromSeconds(90)) << "it was not told";
+    EXPECT_EQ(ServerTime::Now() - monday, TimeSpan::FromSeconds(90))
+        << "a reply without \"now\" leaves the clock alone";
     EXPECT_EQ(ServerTime::timeDiff(), TimeSpan::FromHours(3));
 }
 

@@ -62,8 +62,8 @@ TEST_F(StatisticsTest, OffersAreShownOneAfterTheOther) {
     platform.Tell("OnPlacementDismissed", "First");
     player.app.Step(305);
     EXPECT_THAT(Heard(), ElementsAre("requestPlacement Third", "showPlacement Second"))
-        << "what doesn't come in time is given up";
+        << "a placement that doesn't come in time is given up";
     platform.Tell("OnPlacementDismissed", "Second");
     player.app.Step(2);
-    EXPECT_TRUE(PluginManager::CheckContentReady("First")) << "nothing is waited for";
+    EXPECT_TRUE(PluginManager::CheckContentReady("First")) << "no placement is awaited";
 }

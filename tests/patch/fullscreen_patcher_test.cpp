@@ -30,7 +30,7 @@ TEST(FullscreenPatcher, GivesPlayersSomethingToRead) {
     app.SavePicture("fullscreen_patcher");
     EXPECT_EQ(shown("Screen/Progress/Count"), "( 59 MB / 100 MB )");
     EXPECT_EQ(shown("Screen/Number"), "( 1 / 4 )");
-    EXPECT_EQ(shown("Screen/Left"), "nothing") << "the last page has yet to come";
+    EXPECT_EQ(shown("Screen/Left"), "nothing") << "the last page hasn't been downloaded yet";
     for (const char* const page : {"( 2 / 4 )", "( 3 / 4 )", "( 4 / 4 )", "( 1 / 4 )"}) {
         ASSERT_TRUE(app.WaitUntil([&] { return shown("Screen/Right") == "something"; }));
         app.Tap(*object.Find("Screen/Right"));

@@ -161,7 +161,7 @@ TEST_F(PatchTest, DownloadedTextsLastUntilTheNextPatch) {
         return ServerResponse{.body = name == "1_0_1_UN_UN_UN.ab" ? "nonsense" : file};
     };
     ASSERT_FALSE(Patch());
-    EXPECT_EQ(AssetBundles::ReadDefaultLocalization(), table) << "the next patch won't bring them again";
+    EXPECT_EQ(AssetBundles::ReadDefaultLocalization(), table) << "the next patch won't bring the texts again";
 }
 
 TEST_F(PatchTest, AsksUntilTheServerTellsWhereTheListIs) {
@@ -216,10 +216,10 @@ TEST_F(PatchTest, WhatComesDamagedIsFetchedAgain) {
     }
 }
 
-class WhatStaysDamaged : public PatchTest, public testing::WithParamInterface<const char*> {};
-INSTANTIATE_TEST_SUITE_P(, WhatStaysDamaged, testing::Values("version", "1_0_0_UN_UN_UN.ab"));
+class DamagedDownload : public PatchTest, public testing::WithParamInterface<const char*> {};
+INSTANTIATE_TEST_SUITE_P(, DamagedDownload, testing::Values("version", "1_0_0_UN_UN_UN.ab"));
 
-TEST_P(WhatStaysDamaged, EndsInARestart) {
+TEST_P(DamagedDownload, EndsInARestart) {
     ASSERT_TRUE(Patch());
     Publish({{"bundles/texts/rules/Text/Rules.txt", "new"}});
     spoil = [](const std::string& name, int, const std::string& file) {
@@ -244,7 +244,7 @@ TEST_F(PatchTest, ABadConnectionIsToldAndTriedAgain) {
         return times < 7 ? ServerResponse{503} : ServerResponse{.body = file};
     };
     EXPECT_TRUE(Patch());
-    EXPECT_EQ(std::ranges::count(told, "네트워크 상태 확인"), 8) << "twice for each file";
+    EXPECT_EQ(std::ranges::count(told, "네트워크 상태 확인"), 8) << "the player is told twice for each file";
 }
 
 TEST_F(PatchTest, NothingIsLostBeforeThePlayerAgrees) {
@@ -289,7 +289,8 @@ TEST_F(PatchTest, TheDevicesOwnServiceMayFetchPackages) {
     app.stage().Create("service")->Add<Teller>();
     engine::LogCapture log;
     EXPECT_TRUE(Patch());
-    EXPECT_THAT(heard, ElementsAre("version", texts)) << "only what the service didn't bring";
+    EXPECT_THAT(heard, ElementsAre("version", texts))
+        << "the client fetches only what the service didn't bring";
     EXPECT_EQ(Read("Text/Rules.txt"), "downloaded");
     EXPECT_THAT(app.files().List("background"), IsEmpty());
     Platform::SetInstance(nullptr);

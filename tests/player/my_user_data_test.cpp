@@ -21,5 +21,5 @@ TEST(MyUserData, BuysWhatIsMissingWithGold) {
     EXPECT_THAT(told, ElementsAre(true, false));
     EXPECT_THAT(player.heard,
                 ElementsAre(EndsWith(R"("silver":700,"food":0})"), EndsWith(R"("silver":100,"food":1})")))
-        << "701 would cost more gold than there is";
+        << "701 would cost more gold than the player has";
 }

@@ -44,8 +44,8 @@ TEST_F(RecordsTest, TakeOverWhatHasChanged) {
     const auto first = troops[1];
     Take(R"("upserted":[null,{"srl":"1","count":5},{"srl":18446744073709551615},{"srl":2,"lev":9}],
             "deleted":[{"srl":2},{"srl":77}])");
-    EXPECT_EQ(troops[1], first) << "the same object, whoever holds it";
-    EXPECT_EQ(std::pair(first->lev, first->count), std::pair(3, 5)) << "what is left out stays";
+    EXPECT_EQ(troops[1], first) << "a change keeps the object";
+    EXPECT_EQ(std::pair(first->lev, first->count), std::pair(3, 5)) << "values that a reply leaves out stay";
     EXPECT_FALSE(troops[2]) << "deletions come last";
     EXPECT_THAT(troops.Serials(), ElementsAre(1, 3, UINT64_MAX));
     EXPECT_EQ(told, 2);
@@ -55,7 +55,7 @@ TEST_F(RecordsTest, WalkInTwoOrders) {
     Take(R"("deleted":[{"srl":1}])");
     Take(R"("upserted":[{"srl":4}])");
     EXPECT_THAT(troops.Serials(), ElementsAre(2, 3, 4));
-    EXPECT_EQ(troops.byKey().begin()->first, 4u) << "in the place of the one that has gone";
+    EXPECT_EQ(troops.byKey().begin()->first, 4u) << "a new record takes the place of a deleted one";
 }
 
 TEST_F(RecordsTest, TellOnlyOfWhatAReplyTells) {
@@ -63,7 +63,7 @@ TEST_F(RecordsTest, TellOnlyOfWhatAReplyTells) {
     Take(R"("upserted":[],"deleted":[])");
     EXPECT_EQ(told, 1);
     Take(R"("deleted":[{"srl":77}])");
-    EXPECT_EQ(told, 2) << "also of one that wasn't there";
+    EXPECT_EQ(told, 2) << "deleting an unknown record is told, too";
 }
 
 TEST_F(RecordsTest, PassOverRowsThatCannotBeRead) {

@@ -72,7 +72,8 @@ TEST(UserData, KnowsTheDeckOfTheWar) {
         EXPECT_EQ(player.mine.currentUserCompetitionUnitGroup() != nullptr, each.competition == 40);
     }
     runningMatch.isFriendlyBattle = true;
-    EXPECT_EQ(player.mine.currentUserCompetitionUnitGroup(), nullptr) << "nobody was picked for it";
+    EXPECT_EQ(player.mine.currentUserCompetitionUnitGroup(), nullptr)
+        << "no heroes were picked for the match";
     runningMatch.isFriendlyBattle = false;
     war = 0;
     competition.SetCompetitionId(0);

@@ -28,7 +28,7 @@ TEST_F(UserDataSetTest, AsksOnceForTheNamesOfOtherPlayers) {
     player.replies["/user/getUserInfo"] =
         R"({"success":true,"userID":"9","user":{"user_id":9,"exp":5},"auth":{"nation_name":"강변"}})";
     Ask(7);
-    EXPECT_THAT(told, ElementsAre("나")) << "the player's own is there";
+    EXPECT_THAT(told, ElementsAre("나")) << "the player's own name is known";
     UserInfo& info = players.RegisterUserInfo(9);
     EXPECT_EQ(info.uid, 9u);
     Ask(9);
@@ -37,10 +37,10 @@ TEST_F(UserDataSetTest, AsksOnceForTheNamesOfOtherPlayers) {
     EXPECT_EQ(player.heard.size(), 1u);
     EXPECT_THAT(told, ElementsAre("나", "강변", "강변"));
     EXPECT_EQ(info.nationName, "강변");
-    EXPECT_EQ(UserData::Of(9), nullptr) << "knowing somebody's name is not having their data";
+    EXPECT_EQ(UserData::Of(9), nullptr) << "a known name doesn't bring the player's data";
 }
 
-TEST_F(UserDataSetTest, AsksOnceAlsoForSomebodyWhomNobodyKnows) {
+TEST_F(UserDataSetTest, AsksOnceForAnUnknownPlayer) {
     player.replies["/user/getUserInfo"] = R"({"success":true,"userID":9,"invalidID":true})";
     Ask(9);
     EXPECT_TRUE(player.app.StepUntil([&] { return player.heard.size() == 1; }));
@@ -56,11 +56,11 @@ TEST_F(UserDataSetTest, HoldsTheSidesOfABattle) {
     EXPECT_EQ(EnemyData::instance(), enemy.get());
     EXPECT_EQ(UserData::Of(2), enemy.get());
     players.Unregister(*enemy);
-    EXPECT_NE(EnemyData::instance(), enemy.get()) << "a fresh side";
+    EXPECT_NE(EnemyData::instance(), enemy.get()) << "the enemy is a new object";
 
     OpponentUserData::instance().Deserialize(ParseJson(R"({"user":{"user_id":3}})"));
     EXPECT_EQ(UserData::Of(3), &OpponentUserData::instance());
-    EXPECT_EQ(EnemyAllyData::instance(), nullptr) << "a player has the id";
+    EXPECT_EQ(EnemyAllyData::instance(), nullptr) << "a player has the ally's id";
     players.DestroyOpponentUserData();
     EXPECT_EQ(UserData::Of(3), nullptr);
 }

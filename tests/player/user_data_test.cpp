@@ -30,7 +30,7 @@ TEST_F(UserDataTest, IsFoundByTheIdThatTheServerTells) {
 
     const engine::LogCapture log;
     Take(R"({"user":{"user_id":8,"gold":"plenty"}})");
-    EXPECT_EQ(UserData::Of(8), &mine) << "also when the rest can't be read";
+    EXPECT_EQ(UserData::Of(8), &mine) << "the new id counts though the rest can't be read";
     EXPECT_TRUE(log.Has("gold"));
 
     UserDataSet::instance().DestroyMyUserData();
@@ -55,7 +55,8 @@ TEST_F(UserDataTest, TellsWhatThePlayerHasAfterEachReply) {
     Take(
         R"({"items":{"upserted":[{"srl":1}]},"auth":{"nation_name":"강변"},"user":{"silver":30,"food":"5"}})");
     EXPECT_TRUE(mine.online);
-    EXPECT_THAT(told, ElementsAre("강변", "food 5", "silver 30", "fame -1")) << "the account comes first";
+    EXPECT_THAT(told, ElementsAre("강변", "food 5", "silver 30", "fame -1"))
+        << "the account's name comes before the goods";
 }
 
 TEST_F(UserDataTest, SumsUpHowFarThePlayerHasCome) {

@@ -28,11 +28,12 @@ TEST(UserDataUtil, FetchesTheOpponent) {
     EXPECT_EQ(UserData::Of(9), &OpponentUserData::instance());
     const auto before = OpponentUserData::instance().shared_from_this();
     request();
-    EXPECT_NE(before.get(), &OpponentUserData::instance()) << "nothing of the last one is left";
+    EXPECT_NE(before.get(), &OpponentUserData::instance()) << "the next opponent gets a new object";
 
     player.replies["/user/getOpponentData"] = R"({"success":true,"packet":{"opponentData":{}}})";
     request();
-    EXPECT_EQ(UserData::Of(9), &OpponentUserData::instance()) << "until another has come";
+    EXPECT_EQ(UserData::Of(9), &OpponentUserData::instance())
+        << "the last opponent stays until another has come";
     player.replies["/user/getOpponentData"] = R"({"success":false})";
     request();
     EXPECT_THAT(told, ElementsAre("loaded", "loaded", "failed"));
@@ -45,7 +46,8 @@ TEST(UserDataUtil, KnowsWhoseUnitsASideHas) {
     OpponentUserData::instance().Deserialize(ParseJson(R"({"user":{"user_id":90}})"));
     runningMatch.hostUid = 71;
     runningMatch.opponentUid = 91;
-    EXPECT_EQ(UserDataUtil::Side2UId(Zorvik::UnitSide::OWN), 4u) << "an event's, since no battle is shown";
+    EXPECT_EQ(UserDataUtil::Side2UId(Zorvik::UnitSide::OWN), 4u)
+        << "the side is an event's while no battle is shown";
     app.LoadScene("BattleMap");
     app.Step(2);
     using EnumData::BattleMode;
@@ -78,8 +80,8 @@ TEST(UserDataUtil, ArmsHeroesByTheirLevel) {
     const auto items = UserDataUtil::MakeAutoEquipItem(1, 15);
     EXPECT_EQ(items[0]->id, 31);
     EXPECT_LE(items[0]->level(), 3);
-    EXPECT_EQ(items[1]->id, 0) << "no armour before level 50";
-    EXPECT_EQ(UserDataUtil::MakeAutoEquipItem(2, 15)[0]->id, 99) << "the hero's own";
+    EXPECT_EQ(items[1]->id, 0) << "the class has no armour before level 50";
+    EXPECT_EQ(UserDataUtil::MakeAutoEquipItem(2, 15)[0]->id, 99) << "the hero has a weapon of its own";
 
     UserUnits units;
     const std::uint64_t hero = UserDataUtil::AddNewUserUnit(units, 2, 1, "적장", 0, 15, 0);

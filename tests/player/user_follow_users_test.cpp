@@ -13,7 +13,7 @@ TEST(UserFollowUsers, StandByDateAndLearnTheirDetailsApart) {
     take(
         R"({"followUsers":{"upserted":[]},"followUserDetails":[{"uid":"5","nation_name":"강변"},{"uid":9}]})");
     EXPECT_EQ(users[5]->followUserName, "강변");
-    EXPECT_EQ(told, 1) << "not of the details";
+    EXPECT_EQ(told, 1) << "details raise no event";
     take(R"({"followUsers":{"upserted":[{"follow_user_id":5}]}})");
-    EXPECT_FALSE(users[5]->deleted) << "unless it is told each time";
+    EXPECT_FALSE(users[5]->deleted) << "a reply without \"deleted\" follows the player again";
 }

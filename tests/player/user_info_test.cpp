@@ -61,12 +61,12 @@ TEST_F(UserInfoTest, GetsTicketsBackWithTime) {
     player.Take(R"({"user":{"annihilation_ticket":3,"anni_ticket_charged_time":)" + std::to_string(start) +
                 "}}");
     at(2.5);
-    EXPECT_EQ(info.annihilationTicket(), 3) << "nobody has told how long it takes";
+    EXPECT_EQ(info.annihilationTicket(), 3) << "the time for a ticket isn't known yet";
     cooltime = 3600 * 1000;
     EXPECT_EQ(info.annihilationTicket(), 5);
     EXPECT_EQ(info.anniTicketChargedTime, start + 2 * cooltime);
     EXPECT_EQ(info.time2nextTicketCharge(), TimeSpan());
-    EXPECT_EQ(info.anniTicketChargedTime, at(2.5)) << "with all of them the time begins anew";
+    EXPECT_EQ(info.anniTicketChargedTime, at(2.5)) << "the time begins anew once all tickets are there";
 
     player.Take(R"({"user":{"annihilation_ticket":4}})");
     at(3);

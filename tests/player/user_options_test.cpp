@@ -57,7 +57,7 @@ TEST_F(UserOptionsTest, TheCountryDecidesAboutLoginAndVoices) {
     options.SetVoiceLanguage(Locale::NONE);
     stored.SetText("VoiceLanguage", "JA_JP");
     market = EnumData::CountryCode::CHN;
-    EXPECT_EQ(options.voiceLanguage(), Locale::ZH_CN) << "there is no choice";
+    EXPECT_EQ(options.voiceLanguage(), Locale::ZH_CN) << "China has no choice of voices";
     EXPECT_FALSE(options.autoLogin());
     market = EnumData::CountryCode::GLB;
     EXPECT_TRUE(options.autoLogin());
@@ -67,7 +67,7 @@ TEST_F(UserOptionsTest, TheServerRemembersNotices) {
     options.townFallenNoti = false;
     options.ParseUserOptions(ParseJson(R"({"userOptions":{"notiSetting":{"all_noti":"0"}}})"));
     EXPECT_FALSE(options.allNoti);
-    EXPECT_TRUE(options.townFallenNoti) << "what is left out is on";
+    EXPECT_TRUE(options.townFallenNoti) << "notices that a reply leaves out are on";
 
     options.ParseUserOptions(ParseJson(R"({"userOptions":{"notiSetting":{}}})"));
     ASSERT_TRUE(player.app.StepUntil([&] { return !player.heard.empty(); }));
@@ -87,10 +87,11 @@ TEST_F(UserOptionsTest, TheServerSwitchesFeatures) {
 
     const engine::LogCapture log;
     Configure(R"("raid":{"enable":1,"bd":true},"arena":[],"rune":{"enable":true})");
-    EXPECT_FALSE(options.raidEnable) << "no switch";
-    EXPECT_TRUE(options.raidBlueDragonEnable && options.runeEnable) << "the others are read nevertheless";
+    EXPECT_FALSE(options.raidEnable) << "an array is no switch";
+    EXPECT_TRUE(options.raidBlueDragonEnable && options.runeEnable)
+        << "the other switches are read all the same";
     EXPECT_EQ(log.Count(engine::LogLevel::error), 2);
-    EXPECT_EQ(options.voiceChatConfig, VoiceChatConfig{}) << "off unless it is named";
+    EXPECT_EQ(options.voiceChatConfig, VoiceChatConfig{}) << "voice chat is off unless the server names it";
 }
 
 TEST_F(UserOptionsTest, TheDailyGiftBeginsAtItsDate) {

@@ -161,7 +161,7 @@ TEST(EventCommands, ShowTextsThatNobodySpeaks) {
     story.app.Step(20);
     EXPECT_TRUE(story.app.stage().Find("UI Root/PortraitList/1"));
     story.app.SavePicture("story_caption");
-    EXPECT_EQ(story.Marks(), "") << "it waits for the player";
+    EXPECT_EQ(story.Marks(), "") << "the script waits for the player";
     story.app.Tap(box);
     EXPECT_TRUE(story.app.StepUntil([&] { return story.Marks() == "1"; }, 50));
     story.app.Step(2);
@@ -265,7 +265,7 @@ TEST(EventCommands, SayWhatABattleIsAbout) {
     EXPECT_EQ(EventScenario::ExtractSpawInfo(scenes, 0), 1);
     EXPECT_EQ(SceneDataPipe::instance().spawnInfos[0].spawnPos, IntVector2(3, 4));
     EXPECT_EQ(EventScenario::ExtractSpawInfo(scenes, 2), 2);
-    EXPECT_EQ(SceneDataPipe::instance().spawnInfos[0].groupNo, 0) << "the first one for a place counts";
+    EXPECT_EQ(SceneDataPipe::instance().spawnInfos[0].groupNo, 0) << "the first spawn for a place counts";
 }
 
 // Whatever closes the question lets the script go on: the battle is lost then.
@@ -324,7 +324,7 @@ TEST(EventScenario, RemembersHowFarAStoryWas) {
     EXPECT_EQ(story.app.preferences().GetText("ScenarioSave_7"), "77_1");
     story.Script().ResetOnChangeScene();
     story.Play(scenes);
-    EXPECT_EQ(story.Marks(), "1") << "at once";
+    EXPECT_EQ(story.Marks(), "1") << "the first scene is passed over at once";
     EXPECT_FALSE(runningScript.isFastForwardProcess) << "the second scene is played as ever";
     story.Script().ResetOnChangeScene();
 }

@@ -32,7 +32,8 @@ TEST(EventRemoteControl, HurriesThroughStoriesOrLetsThemGoOn) {
     EXPECT_TRUE(isShown("/Menu"));
 
     player.app.Tap(remote + "/Menu/SkipThrough");
-    EXPECT_TRUE(player.app.StepUntil([] { return !runningScript.isRunningMain; }, 600)) << "by itself";
+    EXPECT_TRUE(player.app.StepUntil([] { return !runningScript.isRunningMain; }, 600))
+        << "the story goes on by itself";
     EXPECT_FALSE(isShown("/Menu"));
     EXPECT_FALSE(runningScript.isFastForwardProcess) << "the next story is told again";
 }

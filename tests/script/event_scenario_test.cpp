@@ -50,7 +50,7 @@ TEST(EventScenario, PlaysASceneAgainWhileItsMenuIsOn) {
     EXPECT_EQ(story.Marks(), "");
     runningScript.battleReady = true;
     story.Script().Run();
-    EXPECT_EQ(story.Marks(), "12") << "and pauses again, in the last scene";
+    EXPECT_EQ(story.Marks(), "12") << "the script pauses again in the last scene";
     EXPECT_TRUE(runningScript.isMenuOn);
 }
 
@@ -229,7 +229,7 @@ TEST(EventScenario, LeadsTheFirstBattle) {
     player.Win();
     ASSERT_TRUE(player.app.StepUntil([] { return runningBattle.isEndBattle; }));
     player.app.Step(5);
-    EXPECT_EQ(player.battle.scenarioBlock, (std::vector{false, false})) << "a victory opens the ways on";
+    EXPECT_EQ(player.battle.scenarioBlock, (std::vector{false, false})) << "a victory opens the next battles";
     EXPECT_TRUE(script.scenes().empty());
 }
 

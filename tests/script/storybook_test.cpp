@@ -107,10 +107,10 @@ TEST_F(FirstStorybook, IsWonByNewcomers) {
     for (const auto& [scenarioId, battlemapID, heroes] : battles) {
         SCOPED_TRACE(scenarioId);
         Win(scenarioId, battlemapID);
-        EXPECT_GE(runningBattle.currentTurn, 3) << "and it was a battle";
-        EXPECT_EQ(mine.units->size(), heroes) << "with those who have joined";
+        EXPECT_GE(runningBattle.currentTurn, 3) << "the battle took some turns";
+        EXPECT_EQ(mine.units->size(), heroes) << "all heroes who have joined are there";
     }
-    EXPECT_TRUE((*mine.towns)[4500003]->IsOwnTerritory()) << "the first town";
+    EXPECT_TRUE((*mine.towns)[4500003]->IsOwnTerritory()) << "the first town is the player's";
 }
 
 TEST_F(AllStorybooks, AreToldToTheirEnds) {
@@ -127,10 +127,10 @@ TEST_F(AllStorybooks, AreToldToTheirEnds) {
                        : !runningScript.isRunning &&
                              UIComponents::instance().IsActiveInHierarchy("ScenarioButtons");
         };
-        EXPECT_TRUE(app.WaitUntil([&] { return reader.ReadUntil(isOver, 1); })) << "the player goes on";
+        EXPECT_TRUE(app.WaitUntil([&] { return reader.ReadUntil(isOver, 1); })) << "the player can read on";
         if (scenario.id != 4110002) continue;
         EXPECT_EQ(app.Get("UI Root/ScenarioTitle/Sub").Get<engine::Label>()->text(), "붉은 고개")
-            << "where the story has led";
+            << "the title names the next battle";
         app.SavePicture("story_lobby");
     }
 }
@@ -141,7 +141,7 @@ TEST_F(AllStorybooks, AreWonByLords) {
     };
     battle.storybookId = 6100002;
     Win(4110011, 4000006);
-    EXPECT_TRUE(isOpen(4110012)) << "who answers with an army goes the way of the sword";
+    EXPECT_TRUE(isOpen(4110012)) << "an answer with an army leads to the way of the sword";
     EXPECT_FALSE(isOpen(4110013));
     Win(4110012, 4000007);
     Win(4110013, 4000009);
@@ -176,7 +176,7 @@ TEST_F(FirstStorybook, GoesOnWhereABattleWasLeft) {
     app.Tap("2btn/btn_yes");
     ASSERT_TRUE(app.WaitUntil(
         [&] { return app.activeScene() == "BattleMap" && !ZorvikLoadIndicator::instance().isLoading(); }));
-    ASSERT_TRUE(player.ReadUntil(player.IsTurn)) << "what is said at its beginning is said again";
+    ASSERT_TRUE(player.ReadUntil(player.IsTurn)) << "the battle's first words are said again";
     EXPECT_EQ(battle.scenarioId, 4110001);
     EXPECT_EQ(runningBattle.currentTurn, 1);
     EXPECT_EQ(places(), before);
@@ -184,7 +184,7 @@ TEST_F(FirstStorybook, GoesOnWhereABattleWasLeft) {
     ask();
     app.Tap("2btn/btn_cancel");
     EXPECT_TRUE(app.WaitUntil([&] { return app.activeScene() == "WorldMap"; }));
-    EXPECT_FALSE(BattleRecorder::Manager::ValidateSaveFile()) << "given up for good";
+    EXPECT_FALSE(BattleRecorder::Manager::ValidateSaveFile()) << "the battle can't be resumed any more";
 }
 
 // The state of the battle, and what its script and its missions make of it.

@@ -4,7 +4,7 @@
 
 #include "support/sample_battle.h"
 
-TEST(TargetInfo, FindsWhomItMeans) {
+TEST(TargetInfo, FindsTheUnitsThatItDescribes) {
     SampleBattle battle;
     using Side = Zorvik::UnitSide;
     using Range = EnumData::TargetRange;

@@ -54,7 +54,7 @@ TEST_F(ServedBattles, UndoingAndMoreTurnsMustBePaid) {
         EXPECT_EQ(Pay(GoodsType::Gold, "/goods/PayBattleFastForward",
                       {{"remainTurn", turnsLeft}, {"remainEnemy", 9}, {"cashshop_id", cashShopId}}),
                   -1)
-            << "nobody has subscribed";
+            << "the player has no subscription";
 }
 
 TEST_F(ServedBattles, AScriptsRewardIsGivenOnce) {
@@ -62,7 +62,7 @@ TEST_F(ServedBattles, AScriptsRewardIsGivenOnce) {
         return Ask("/item/giveItemInScenario", {{"rewardId", 6500002}, {"rewardType", 0}, {"saveFlag", flag}})
             .success();
     };
-    EXPECT_FALSE(give(0)) << "nothing would remember it";
+    EXPECT_FALSE(give(0)) << "a reward needs a flag that remembers it";
     EXPECT_TRUE(give(3001));
     EXPECT_FALSE(give(3001));
 }

@@ -44,7 +44,7 @@ TEST_F(Paying, StoresKeepTheirGoodsUntilTheirTimeIsOver) {
     };
     const std::string market = list("MARKET"), trade = list("TRADE");
     Change([](Holder& player) { player["techs"].ChangeOrAdd(2501001)["lev"] = 1; });
-    EXPECT_NE(list("MARKET"), market) << "its technology has brought others";
+    EXPECT_NE(list("MARKET"), market) << "the new technology brings other goods";
     EXPECT_EQ(list("TRADE"), trade);
 
     Change([](Holder& player) { player["_pedlar"].ChangeOrAdd(1)["until"] = "2999-01-01 00:00:00"; });

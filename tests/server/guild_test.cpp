@@ -51,7 +51,7 @@ struct GuildPlayer : testing::Test {
     bool isIn = false;
 };
 
-TEST_F(GuildPlayer, JoinsAtOnceOrAfterACommanderHasThoughtAboutIt) {
+TEST_F(GuildPlayer, JoinsAtOnceOrWithACommandersConsent) {
     LogIn("20001", "");
     EXPECT_FALSE(GuildManager::isGuildMember());
     const auto open = Find(GuildAcceptType::auto_), closed = Find(GuildAcceptType::never);
@@ -94,7 +94,8 @@ TEST_F(GuildPlayer, CommandsAGuildAfterLongService) {
     EXPECT_EQ(Ask(GuildManager::KickMember(welcome)), "");
     EXPECT_FALSE(mine.members[welcome]);
     EXPECT_EQ(Ask(GuildManager::GetGuildHistoryLog(0)), "");
-    EXPECT_THAT(mine.histories.days.at(0).entries, SizeIs(3)) << "founded, joined, expelled";
+    EXPECT_THAT(mine.histories.days.at(0).entries, SizeIs(3))
+        << "the guild's founding, a new member and an expulsion";
     EXPECT_EQ(Ask(GuildManager::DismissGuild()), "guild_err_cannot_break_not_proper_member");
     EXPECT_EQ(Ask(GuildManager::Leave()), "guild_err_owner_cannot_leave");
 }
@@ -118,9 +119,10 @@ TEST_F(GuildPlayer, ContributesToTheWeeksMissions) {
     EXPECT_TRUE(app.WaitUntil([&] { return count(defeats) == 7; }));
     GuildMissions::OnUpdateMission(DO_CRAFT_ITEM, 2, FlushType::Manually);
     app.Step(20);
-    EXPECT_EQ(count(crafts), 0) << "kept until the flush";
+    EXPECT_EQ(count(crafts), 0) << "the count waits for the flush";
     GuildMissions::OnUpdateMission(DEFEAT_JOB, 500, FlushType::Immediately);
-    EXPECT_TRUE(app.WaitUntil([&] { return count(defeats) == 307; })) << "no more at once than its target";
+    EXPECT_TRUE(app.WaitUntil([&] { return count(defeats) == 307; }))
+        << "one report adds no more than the mission's target";
     EXPECT_EQ(count(crafts), 2);
     EXPECT_EQ(GuildManager::myInfo()->guildPoint, points + 307 + 300 * 2 / 30);
     EXPECT_GT(GuildManager::myInfo()->weeklyActivityPoint(), activity);
@@ -128,13 +130,14 @@ TEST_F(GuildPlayer, ContributesToTheWeeksMissions) {
     GuildPopupMission::Show();
     app.Step(60);
     app.SavePicture("guild_missions");
-    EXPECT_EQ(Ask(GuildManager::RequestMissionReward()), "no target mission") << "of last week";
+    EXPECT_EQ(Ask(GuildManager::RequestMissionReward()), "no target mission")
+        << "no mission of last week is left to reward";
 
     app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromDays(7)); });
     const int food = MyUserData::instance().info->food();
     EXPECT_EQ(Ask(GuildManager::RequestMissionReward()), "");
     const auto reward = GuildMissions::MissionReward::Read(last.packet());
-    EXPECT_EQ(reward.completed, 2) << "one was reached by the others alone";
+    EXPECT_EQ(reward.completed, 2) << "the other members reached one of the two";
     EXPECT_THAT(reward.guilds, SizeIs(2));
     EXPECT_GE(MyUserData::instance().info->food(), food);
     GuildPopupMissionReward::Show(reward);
@@ -146,7 +149,7 @@ TEST_F(GuildPlayer, ContributesToTheWeeksMissions) {
 TEST_F(GuildPlayer, BuysWhatTheGuildsLevelAllows) {
     LogIn("20001", "lord");
     const int points = GuildManager::guildPoint();
-    EXPECT_EQ(Ask(GuildManager::PurchaseItem(4, 1)), "") << "for the third grade";
+    EXPECT_EQ(Ask(GuildManager::PurchaseItem(4, 1)), "") << "the item takes the third grade";
     EXPECT_EQ(GuildManager::guildPoint(), points - 500);
     EXPECT_EQ(Ask(GuildManager::PurchaseItem(5, 1)), "lack guild level");
     EXPECT_EQ(Ask(GuildManager::PurchaseItem(1, 30)), "");
@@ -211,7 +214,7 @@ TEST_F(GuildPlayer, HandsOutWhatTheStoreHolds) {
     app.Step(20);
     EXPECT_TRUE(app.WaitUntil([&] {
         return app.Get("GuildPanelPresent/History").GetInChildren<GuildUIPresentHistoryListItem>();
-    })) << "what the guild was given";
+    })) << "the history lists the guild's gifts";
     app.Step(5);
     app.SavePicture("guild_storage");
     app.Tap(app.Get("GuildPanelPresent/Inventory").GetInChildren<GuildUIInventoryItem>()->object());

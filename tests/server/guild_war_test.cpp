@@ -43,9 +43,10 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
     int number = 0;
     app.server().Visit([&](::World& world) { number = GuildWarNumber(world, fighting); });
     for (const char* const path : {"/guildWar/getWorldMetaData", "/guildWar/battleWorldJoin"}) {
-        EXPECT_EQ(ask(path, declaring, own, number), "not at war") << "while guilds declare war";
-        EXPECT_EQ(ask(path, fighting, own, number + 1), "not at war") << "before its time";
-        EXPECT_EQ(ask(path, fighting, others, number), "not at war") << "for a town of others";
+        EXPECT_EQ(ask(path, declaring, own, number), "not at war") << "guilds still declare war";
+        EXPECT_EQ(ask(path, fighting, own, number + 1), "not at war") << "the next war hasn't begun";
+        EXPECT_EQ(ask(path, fighting, others, number), "not at war")
+            << "the guild takes no part in the war for the other town";
     }
 
     std::optional<bool> isThere;
@@ -66,7 +67,7 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
         EXPECT_TRUE(app.WaitUntil([&] { return outcome.has_value(); }));
         return outcome.value_or("no answer");
     };
-    EXPECT_NE(order(war.RequestCreateUser()), "") << "who hasn't paid";
+    EXPECT_NE(order(war.RequestCreateUser()), "") << "the player hasn't paid";
     for (int i = 0; i < 2; ++i) EXPECT_EQ(ask("/guildWar/battleWorldJoin", fighting, own, number), "");
     EXPECT_EQ(order(war.RequestCreateUser()), "");
     ASSERT_TRUE(tables.myUser());
@@ -75,7 +76,8 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
     // Another corps may have taken a tile.
     for (const TileData* const tile : tables.tileDataTables.Ring(camp, 1))
         if (!corps && order(war.RequestCreateCorps(tile->GridPos, 15200001, 1, 0, 0, 5000, true)).empty())
-            EXPECT_TRUE(app.WaitUntil([&] { return (corps = tile->OnCorps()) != nullptr; })) << "it is told";
+            EXPECT_TRUE(app.WaitUntil([&] { return (corps = tile->OnCorps()) != nullptr; }))
+                << "the new corps is told to the client";
     ASSERT_TRUE(corps);
     EXPECT_EQ(corps->owner_user(), tables.myUser());
     EXPECT_FALSE(corps->visions.empty());

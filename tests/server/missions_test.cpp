@@ -42,10 +42,10 @@ TEST_F(ServedMissions, AddUpWhatClientsCount) {
     };
     EXPECT_TRUE(count(defeats, 7));
     EXPECT_TRUE(count(defeats, 5));
-    EXPECT_TRUE(count(defeats, -3)) << "and the others of its request count";
+    EXPECT_TRUE(count(defeats, -3)) << "a negative value counts nothing, and the others of its request count";
     EXPECT_EQ(missions[defeats]->value, 12);
     EXPECT_TRUE(count(defeats, 2'000'000'000));
-    EXPECT_EQ(missions[defeats]->value, 20) << "no further than its target";
+    EXPECT_EQ(missions[defeats]->value, 20) << "the count ends at its target";
 
     EXPECT_TRUE(count(dayOfBattles, 2));
     app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromDays(1)); });

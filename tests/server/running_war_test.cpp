@@ -54,7 +54,7 @@ TEST_F(FoughtWar, IsDecidedInTenMinutesAndClientsFollowItsSteps) {
         EXPECT_NE(war.victor(), 0u);
         EXPECT_GT(fallen, 5);
         const int end = followed.worldSeqData()->tick();
-        EXPECT_GT(end, RunningWar::length / 4) << "somebody should be able to take part";
+        EXPECT_GT(end, RunningWar::length / 4) << "attackers need time to take part in the war";
 
         DataTables told(land, UserKey(attackers, 200));
         told.ApplySnapshot(*ReadBuffer(war.Snapshot()));
@@ -94,28 +94,29 @@ TEST_F(FoughtWar, FallenBuildingsLieInRuinsBeforeTheyAreRepaired) {
 TEST_F(FoughtWar, KeepsPlayersToItsRules) {
     RunningWar war(Land("GuildWar_1"), {1, 1, 1, 15130012, "GuildWar_1"}, Sides(2, 0), 0);
     const UserKey me(attackers, 5), other(defenders, 6);
-    EXPECT_THROW(war.Join(7, {5, "me", 0}), Refusal) << "a guild that isn't there";
+    EXPECT_THROW(war.Join(7, {5, "me", 0}), Refusal) << "guild 7 takes no part";
     war.Join(attackers, {5, "me", 0});
     war.Join(defenders, {6, "other", 0});
     constexpr int horse = 15200003;
-    EXPECT_THROW(war.Raise(me, horse, {11, 9}, 0, 0), Refusal) << "beside the others' town";
-    EXPECT_THROW(war.Raise(me, horse, {2, 8}, 0, 0), Refusal) << "in the camp";
+    EXPECT_THROW(war.Raise(me, horse, {11, 9}, 0, 0), Refusal)
+        << "the tile lies beside the other guild's town";
+    EXPECT_THROW(war.Raise(me, horse, {2, 8}, 0, 0), Refusal) << "the camp stands on the tile";
     war.Raise(me, horse, {3, 8}, 0, 0);
-    EXPECT_THROW(war.Raise(me, horse, {3, 9}, 0, 0), Refusal) << "a second one";
+    EXPECT_THROW(war.Raise(me, horse, {3, 9}, 0, 0), Refusal) << "a player has one corps";
 
-    EXPECT_THROW(war.Move(other, 1, {{3, 8}, {4, 8}}), Refusal) << "somebody else's";
-    EXPECT_THROW(war.Move(me, 1, {{3, 8}, {5, 8}}), Refusal) << "a leap";
-    EXPECT_THROW(war.Move(me, 1, {{3, 8}, {2, 8}}), Refusal) << "into a building";
+    EXPECT_THROW(war.Move(other, 1, {{3, 8}, {4, 8}}), Refusal) << "the corps is another player's";
+    EXPECT_THROW(war.Move(me, 1, {{3, 8}, {5, 8}}), Refusal) << "the path leaves a tile out";
+    EXPECT_THROW(war.Move(me, 1, {{3, 8}, {2, 8}}), Refusal) << "the path leads into a building";
     war.Move(me, 1, {{3, 8}, {4, 8}, {5, 8}});
-    EXPECT_THROW(war.Move(me, 1, {{5, 8}, {6, 8}}), Refusal) << "too soon";
+    EXPECT_THROW(war.Move(me, 1, {{5, 8}, {6, 8}}), Refusal) << "the corps still rests";
     war.Advance(5000);
     war.Move(me, 1, {{5, 8}, {6, 8}});
-    EXPECT_THROW(war.Act(me, 1, 15190001, {7, 8}), Refusal) << "nobody there";
+    EXPECT_THROW(war.Act(me, 1, 15190001, {7, 8}), Refusal) << "no corps stands there";
     war.Dismiss(me, 1);
-    EXPECT_THROW(war.Move(me, 1, {{6, 8}, {7, 8}}), Refusal) << "gone";
+    EXPECT_THROW(war.Move(me, 1, {{6, 8}, {7, 8}}), Refusal) << "the corps is dismissed";
 }
 
-TEST_F(FoughtWar, FireBurnsWhoeverStandsInIt) {
+TEST_F(FoughtWar, FireBurnsCorpsOnItsTile) {
     const GuildWarMapData land = Land("GuildWar_1");
     RunningWar war(land, {1, 1, 1, 15130012, "GuildWar_1"}, Sides(2, 0), 0);
     const UserKey me(attackers, 5);

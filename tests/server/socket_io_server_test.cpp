@@ -139,7 +139,7 @@ TEST_F(SocketIoTest, RoomsAreClosedToPlayersOfAnotherService) {
     EXPECT_THAT(heard[8], ElementsAre("logined", "logined"));
 }
 
-TEST_F(SocketIoTest, WhoeverHasNoKeyIsSentAway) {
+TEST_F(SocketIoTest, ClientsWithoutAKeyAreRefused) {
     LogCapture log;
     SocketIoClient& client = Connect(7, "guessed");
     ASSERT_TRUE(Hears(7, "disconnect"));
@@ -156,7 +156,7 @@ TEST_F(SocketIoTest, ConnectsAgainAfterALoss) {
     server.reset();
     ASSERT_TRUE(Hears(7, "disconnect"));
     EXPECT_FALSE(client.IsConnected());
-    ASSERT_TRUE(Hears(7, "error")) << "nobody is there when it tries again";
+    ASSERT_TRUE(Hears(7, "error")) << "no server answers the next attempt";
     client.Close();
     app.Step(400);
     EXPECT_THAT(heard[7], ElementsAre("logined", "disconnect", "error"));

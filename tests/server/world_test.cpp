@@ -41,7 +41,7 @@ TEST(World, TakesGoldForMissingSilverOnly) {
         player.ChangeUser()[good] = amount;
     Pay(player, GoodsType::Silver, 601);
     EXPECT_EQ(GoodsOf(player, GoodsType::Silver), 0);
-    EXPECT_EQ(GoodsOf(player, GoodsType::Gold), 0) << "250 silver a piece, rounded up";
+    EXPECT_EQ(GoodsOf(player, GoodsType::Gold), 0) << "a gold piece pays for 250 silver, rounded up";
     EXPECT_THROW(Pay(player, GoodsType::Silver, 1), Refusal);
     player.ChangeUser()["gold"] = 3;
     EXPECT_THROW(Pay(player, GoodsType::Stamp, 6), Refusal);
@@ -129,7 +129,7 @@ TEST_F(ServedPlayer, HearsOfWhatHasChanged) {
     EXPECT_EQ(refused.errorType(), "too much");
     app.server().Visit([&](World& world) {
         EXPECT_EQ(NumberOf(world.Find(mine.info->uid)->user(), "food"), food + 7);
-        EXPECT_NE(world.Find(1001), nullptr) << "the computer's nations";
+        EXPECT_NE(world.Find(1001), nullptr) << "the world has the computer's nations";
     });
 }
 

@@ -41,7 +41,7 @@ TEST(HeartBeats, TellWhatTheServerAnnounces) {
     EXPECT_EQ(countNotices(), 1u);
     app.Step(200);
     beat("The servers rest at noon.");
-    EXPECT_EQ(countNotices(), 0u) << "the player knows";
+    EXPECT_EQ(countNotices(), 0u) << "the player knows the notice already";
     beat("");
     beat("The servers rest at noon.");
     EXPECT_EQ(countNotices(), 1u);

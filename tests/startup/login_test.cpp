@@ -71,7 +71,7 @@ TEST_F(LoginTest, LeadsANewPlayerToTheWorldMapAndAKnownOneWithoutATap) {
     app.Tap(loginButton);
     EXPECT_THAT(WaitForPopup(), StartsWith("Nation Name"));
     Confirm();
-    ASSERT_NE(Popup(), nullptr) << "there must be a name";
+    ASSERT_NE(Popup(), nullptr) << "the player must have a name";
     app.Tap(*Popup()->Part("NationName/TextBox/text"));
     app.Type("River7");
     app.Step(100);
@@ -220,6 +220,6 @@ TEST_F(LoginTest, ARegionHasAPlatformOfItsOwn) {
         const Object* const log = app.stage().Find("Title_KR/LoginUI/LoginLog");
         return log && log->Get<Label>()->text() == "Access is limited.";
     }));
-    EXPECT_EQ(told, "1") << "the channel that the platform has named";
+    EXPECT_EQ(told, "1") << "the client names the platform's channel";
     CurrentBundleVersion::targetMarket = market;
 }

@@ -50,7 +50,7 @@ TEST(EventDocument, ReadsWhatItsCommandsSay) {
     const std::vector<EventPattern>& lines = step.cells[0].patterns.at("Dialog").list;
     ASSERT_EQ(lines.size(), 2u);
     EXPECT_EQ(lines[0].Get<std::string>("Dialog"), "One");
-    EXPECT_EQ(lines[1].Get<int>("faceType"), 2) << "as far as it was read";
+    EXPECT_EQ(lines[1].Get<int>("faceType"), 2) << "the line is read up to its fault";
     EXPECT_EQ(lines[1].Get<EventUnitReference>("unitInfo"), (EventUnitReference{5, "a"}));
     EXPECT_EQ(step.cells[1].patterns.at("").Get<int>("PositiveVariable1"), 12);
     const EventPattern& map = step.cells[2].patterns.at("LoadMap");
@@ -59,7 +59,7 @@ TEST(EventDocument, ReadsWhatItsCommandsSay) {
     EXPECT_EQ(step.GetNextAddUnit(3), 1100001);
     EXPECT_EQ(step.GetNextAddUnit(2), 0);
     EXPECT_EQ(step.cells[4].patterns.at("BattleTrophy").list.at(0).Get<int>("nGrade"), 2);
-    EXPECT_EQ(step.cells[5].serial, 0) << "that is no command";
+    EXPECT_EQ(step.cells[5].serial, 0) << "the entry is no command";
 
     ASSERT_TRUE(file.load_string("<D><EventGroup><EventGroupID>x</EventGroupID></EventGroup></D>"));
     EXPECT_THROW(document.SetImportedXmlData(file.child("D")), std::invalid_argument);

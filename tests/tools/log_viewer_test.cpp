@@ -57,7 +57,7 @@ TEST(LogViewer, ShowsTheLogAndTakesOrders) {
     EXPECT_EQ(run("LogViewer:Sprite.color"), "FFFFFFFF");
     press(tools + "Detail/Color/Field");
     EXPECT_EQ(told(), "Changed");
-    EXPECT_EQ(run("LogViewer:Sprite.color"), "80FFFFFF") << "half as strong, in the middle of all hues";
+    EXPECT_EQ(run("LogViewer:Sprite.color"), "80FFFFFF") << "the middle of the field is a pale cyan";
     scene.app.SavePicture("color_picker");
     run("LogViewer:Sprite.color=FFFFFF");
     press(tools + "Pointer");

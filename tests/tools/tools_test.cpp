@@ -81,7 +81,7 @@ TEST(MapWriter, KeepsUnitsAndTheSeaForTheEditor) {
                              .ocean = {.texture = "Waves", .waveSpeed = {0, 0.5f}}});
     const auto has = [&](const char* part) { return written.find(part) != std::string::npos; };
     EXPECT_TRUE(has("<Order>3</Order>") && has("<Type>0</Type>") && has("<IsLeader>true</IsLeader>"));
-    EXPECT_TRUE(has("<AITarget />") || has("<AITarget></AITarget>")) << "its kind has none";
+    EXPECT_TRUE(has("<AITarget />") || has("<AITarget></AITarget>")) << "units of this kind have no target";
     EXPECT_TRUE(has("<AITarget>Gate</AITarget>") && has("<FaceDirection>back</FaceDirection>"));
     EXPECT_LT(written.find("<HorizonColor>"), written.find("<WeatherFlags>12"));
     EXPECT_TRUE(ReadBattleMap(written).mapObjects.empty());
@@ -100,13 +100,14 @@ TEST(MapEditor, ResizingKeepsTheMiddleOfTheMap) {
     EXPECT_EQ(MapEditor::FindUnfilledTiles(map), (std::vector<IntVector2>{{0, 0}, {5, 0}, {0, 1}, {5, 1}}));
     EXPECT_EQ(MapEditor::GetMapObjectAtGridPos(map, {1, 0}), nullptr);
     ASSERT_NE(MapEditor::GetMapObjectAtGridPos(map, {2, 0}), nullptr);
-    EXPECT_EQ(MapEditor::GetMapObjectAtGridPos(map, {2, 0})->sortingLayer, "FloorMapObjects") << "the first";
+    EXPECT_EQ(MapEditor::GetMapObjectAtGridPos(map, {2, 0})->sortingLayer, "FloorMapObjects")
+        << "the object that was added first is found";
     EXPECT_TRUE(MapEditor::DeleteMapObject(map, {2, 0}));
     EXPECT_EQ(MapEditor::GetMapObjectAtGridPos(map, {2, 0})->sortingLayer, "Top");
     EXPECT_FALSE(MapEditor::DeleteMapObject(map, {0, 0}));
     EXPECT_TRUE(MapEditor::SetTile(map, {5, 1}, 4200002, EnumData::NoPass::East));
-    EXPECT_FALSE(MapEditor::SetTile(map, {6, 1}, 4200002)) << "beside the map";
-    EXPECT_FALSE(MapEditor::SetTile(map, {0, 0}, 4209999)) << "no tile";
+    EXPECT_FALSE(MapEditor::SetTile(map, {6, 1}, 4200002)) << "the tile lies beside the map";
+    EXPECT_FALSE(MapEditor::SetTile(map, {0, 0}, 4209999)) << "no such tile exists";
     EXPECT_EQ(MapEditor::FindUnfilledTiles(map).size(), 3u);
     EXPECT_EQ(MapEditor::GetLevelAvg({40, 10, 30, 20}), 25);
     EXPECT_EQ(MapEditor::GetLevelAvg({9}), 0);
@@ -134,7 +135,7 @@ TEST(GuildWarTileGroup, TellsWhichTileIsClicked) {
     tiles->onClicked.Add([&clicked](IntVector2 tile) { clicked.push_back(tile); });
     for (const IntVector2 tile : {IntVector2(2, 1), {0, 2}, {4, 0}})
         app.Tap(camera.WorldToScreen(land.GetHexTileWorldPosition(tile)));
-    EXPECT_EQ(clicked, (std::vector<IntVector2>{{2, 1}, {0, 2}})) << "the last one lies beside the land";
+    EXPECT_EQ(clicked, (std::vector<IntVector2>{{2, 1}, {0, 2}})) << "the third tap goes beside the land";
     app.SavePicture("guild_war_tiles");
     for (const auto& [id, kept] : {std::pair(15000002, 15000002), {-1, 15000001}, {16000000, 15000001}}) {
         tiles->SetTileTypeIndex(id);
@@ -149,8 +150,8 @@ TEST(SearchHelper, FindsWhatDevelopersType) {
         {"Scenarios", "id:int\taccidentName:text\tBattlemapId:int\n1\tFeud\t0\n2\tRevolt\t7"},
         {"Instances", "id:int\tstate:int\tname:text\n1\t6\tRed Cave\n2\t6\tRed Hill\n3\t8\tRed Cave"}};
     EXPECT_EQ(SearchHelper::GetTownIdByTownName("stoneford"), 3);
-    EXPECT_EQ(SearchHelper::GetTownIdByTownName("Stone Ford"), 0) << "typed with its blank";
-    EXPECT_EQ(SearchHelper::GetTownIdByTownName("FORD"), 4) << "the first of two";
+    EXPECT_EQ(SearchHelper::GetTownIdByTownName("Stone Ford"), 0) << "names are typed without blanks";
+    EXPECT_EQ(SearchHelper::GetTownIdByTownName("FORD"), 4) << "the first of two equal names counts";
     EXPECT_EQ(SearchHelper::GetTownIdByTownName(""), 0);
     EXPECT_EQ(SearchHelper::GetScenarioId("SiegeNorthGate"), 2);
     EXPECT_EQ(SearchHelper::GetScenarioId("Siege(North-Gate)"), 0);
@@ -195,7 +196,7 @@ TEST(CheatTool, ChangesTheMapOfTheNextBattle) {
     EXPECT_EQ(map().mapObjects.size(), objects + 1);
     EXPECT_TRUE(ZorvikCheatTool::Run("MapObject=1,0"));
     EXPECT_EQ(map().mapObjects.size(), objects);
-    EXPECT_FALSE(ZorvikCheatTool::Run("Tile=99,0,4200003")) << "beside the map";
+    EXPECT_FALSE(ZorvikCheatTool::Run("Tile=99,0,4200003")) << "the tile lies beside the map";
 }
 
 // Whatever the messages hold, the log file can be read after each record, and goes on after a restart.
@@ -247,7 +248,8 @@ TEST(Colors, AreConvertedToHueAndBack) {
 TEST(Colors, FillPictures) {
     EXPECT_EQ(MUtilColor::GenerateHsvSpectrum().size(), 360u);
     EXPECT_EQ(MUtilColor::GenerateHsvSpectrum().back(), engine::Color(1, 0, 0));
-    EXPECT_EQ(MUtilColor::GenerateHSVTexture(1, 3).At(0, 2), engine::Rgba(255, 0, 0)) << "at the bottom";
+    EXPECT_EQ(MUtilColor::GenerateHSVTexture(1, 3).At(0, 2), engine::Rgba(255, 0, 0))
+        << "red is at the bottom";
     EXPECT_EQ(MUtilColor::GenerateColorTexture(2, 2, {0, 1, 0}).At(0, 1), engine::Rgba(0, 0, 0));
 }
 
@@ -269,7 +271,8 @@ TEST(ToolUtils, FindAndSwitchObjectsAndConvertPlaces) {
     engine::Object& top = *app.stage().Create("Top");
     engine::Object& deep = *top.CreateChild("First")->CreateChild("Deep");
     top.CreateChild("Deep");
-    EXPECT_EQ(MUtils::Search(top, "Deep"), &deep) << "below the first child";
+    EXPECT_EQ(MUtils::Search(top, "Deep"), &deep)
+        << "the search goes below the first child before the second";
     EXPECT_EQ(MUtils::Search(top, "None"), nullptr);
     auto& collider = *deep.Add<engine::BoxCollider>();
     MUtils::setColliderEnable(top, false);

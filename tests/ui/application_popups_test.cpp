@@ -49,7 +49,7 @@ TEST_F(ApplicationPopupsTest, ALostSessionLeadsToTheFirstScene) {
     EXPECT_FALSE(MyUserData::instance().online);
     app.Step(10);
     app.Tap(engine::Vec2{5, 5});
-    EXPECT_EQ(app.activeScene(), "") << "it must be answered";
+    EXPECT_EQ(app.activeScene(), "") << "the popup wants an answer";
     Confirm();
     EXPECT_TRUE(app.StepUntil([&] { return app.activeScene() == "Restart"; }));
 }
@@ -98,7 +98,7 @@ TEST_F(ApplicationPopupsTest, ABanTellsItsReasonAndItsEnd) {
     bans.Deserialize(ParseJson(R"({"success": true, "BanContentsList": [
             {"contents_type": 0, "ban_date": "2025-12-31 00:00:00"},
             {"contents_type": 1, "ban_date": "2026-01-02 00:00:00"}]})"));
-    EXPECT_FALSE(bans.IsBan(EnumData::BanContentsType::Board)) << "it is over";
+    EXPECT_FALSE(bans.IsBan(EnumData::BanContentsType::Board)) << "the ban is over";
     EXPECT_TRUE(bans.IsBan(EnumData::BanContentsType::Chat));
 }
 
@@ -116,7 +116,7 @@ TEST_F(ApplicationPopupsTest, TheNetworkIndicatorStopsTheInputWhileItIsShown) {
     app.stage().Clear();
     Util::GetOverlayUiRoot()->DestroyNow();
     NetworkIndicator::Off();
-    EXPECT_TRUE(Util::GetInputState()) << "it went with its scene";
+    EXPECT_TRUE(Util::GetInputState()) << "the lock of the input went with its scene";
 }
 
 TEST_F(ApplicationPopupsTest, TheLoadingIndicatorTellsWhatGoesOn) {

@@ -98,7 +98,8 @@ TEST_F(BattleButtonsTest, ChangeOnlyWhenTheirStateDoes) {
     EXPECT_FALSE(components.IsActiveSelf("BtnFast"));
     EXPECT_FALSE(components.IsActiveSelf("BtnCancel"));
     components.UpdateButtonStatesByCFStatus(ControlStatus::PINCER);
-    EXPECT_TRUE(components.IsActiveSelf("BtnCancel")) << "they come back, though the state is the same";
+    EXPECT_TRUE(components.IsActiveSelf("BtnCancel"))
+        << "the buttons come back, though the state is the same";
 
     runningScript = {.isRunning = true};
     EXPECT_EQ(components.GetUIStateByCFStatus(ControlStatus::IDLE), EventOnGoing);

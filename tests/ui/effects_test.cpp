@@ -41,5 +41,5 @@ TEST(Effects, AHarvestShowsOnTheGoodsByItsSize) {
     EXPECT_EQ(silver.Child(1)->name(), "Fx_WorldResource_Coin1(Clone)");
     EXPECT_FALSE(Util::InstantiateOnTopGoods(bar, GoodsType::Exploit));
     app.Step(100);
-    EXPECT_EQ(food.childCount() + silver.childCount(), 0) << "over";
+    EXPECT_EQ(food.childCount() + silver.childCount(), 0) << "the effects are over";
 }

@@ -37,5 +37,5 @@ TEST(KeyEvents, CallBackOnceForEachPress) {
     EXPECT_EQ(calls, 2);
     screen->object().SetActive(false);
     app.PressKey(Key::L);
-    EXPECT_EQ(calls, 2) << "only while it is shown";
+    EXPECT_EQ(calls, 2) << "a hidden screen hears no keys";
 }

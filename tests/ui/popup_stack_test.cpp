@@ -87,7 +87,7 @@ TEST_F(PopupStackTest, HandlesPopupsThatChangeTheirGradeOrAreDestroyed) {
     moved.DepthGrade = Grade::Normal1st;
     moved.ShowPanel();
     EXPECT_EQ(DepthOf(moved.object()), 902);
-    EXPECT_EQ(moved.object().childCount(), 1) << "one veil";
+    EXPECT_EQ(moved.object().childCount(), 1) << "the popup has one veil";
     moved.DepthGrade = Grade::Normal5th;
 
     engine::Object* const hidden = app.stage().Create("hidden", root);
@@ -137,7 +137,7 @@ TEST_F(PopupStackTest, TheBackKeyPressesTheButtonThatStandsForIt) {
     heard.clear();
     app.Step();
     app.PressKey(engine::Key::Escape);
-    EXPECT_EQ(heard, "left ") << "not what a tap outside does";
+    EXPECT_EQ(heard, "left ") << "the back key presses the marked button, not the one for taps outside";
 }
 
 TEST_F(PopupStackTest, UrgentPopupsKeepTheInputUntilTheLastIsGone) {
@@ -147,7 +147,7 @@ TEST_F(PopupStackTest, UrgentPopupsKeepTheInputUntilTheLastIsGone) {
     first.ClosePanel();
     EXPECT_TRUE(Util::GetInputState());
     second.object().DestroyNow();
-    EXPECT_FALSE(Util::GetInputState()) << "a destroyed popup has left";
+    EXPECT_FALSE(Util::GetInputState()) << "a destroyed popup lets go of the input";
 }
 
 TEST_F(PopupStackTest, TheBattleGoesOnWhenTheLastPopupIsDestroyed) {
@@ -188,7 +188,7 @@ TEST_F(PopupStackTest, PanelsCloseByShortcutAndAreFoundByName) {
     TestPanel* const second = make("twin");
     EXPECT_EQ(components.Item("twin"), &first->object());
     first->object().DestroyNow();
-    EXPECT_EQ(components.Item("twin"), &second->object()) << "the living one takes its place";
+    EXPECT_EQ(components.Item("twin"), &second->object()) << "the living panel takes the name";
 }
 
 TEST_F(PopupStackTest, ADestroyedObjectNoLongerStopsTheInput) {

@@ -36,14 +36,14 @@ struct RewardGrid : testing::Test {
 }  // namespace
 
 TEST_F(RewardGrid, ShowsAnIconForEachReward) {
-    EXPECT_EQ(Shown(), "goodUI itemUI itemUI ") << "neither exploits nor, without raids, traces";
+    EXPECT_EQ(Shown(), "goodUI itemUI itemUI ") << "exploits have no icon, and traces only with raids";
     EXPECT_EQ(grid.GetAllInChildren<ItemUI>()[1]->itemData()->id, 50);
     EXPECT_EQ(Shown({.showFirstOne = true}), "goodUI ");
     EXPECT_EQ(grid.GetAllInChildren<GoodUI>()[0]->rewardInfo()->count, 5);
 }
 
 TEST_F(RewardGrid, TellsHowManyItLeavesOut) {
-    EXPECT_EQ(Shown({.showLimit = 3}), "goodUI overUI ") << "the first has no icon";
+    EXPECT_EQ(Shown({.showLimit = 3}), "goodUI overUI ") << "the first reward has no icon";
     EXPECT_EQ(grid.Child(1)->Find("Label")->Get<engine::Label>()->text(), "..3개");
     EXPECT_EQ(Shown({.showLimit = 1}), "overUI ");
     EXPECT_EQ(Shown({.showLimit = 5}), "goodUI itemUI itemUI ");

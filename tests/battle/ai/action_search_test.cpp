@@ -29,9 +29,9 @@ TEST(ActionSearch, ListsWhatAUnitCouldDo) {
     EXPECT_EQ(battle.Find(Type::Attack, &far), nullptr);
     EXPECT_EQ(battle.Find(Type::Attack, &ally), nullptr);
     const nAI::Action& move = *battle.Find(Type::Move);
-    EXPECT_NO_THROW(battle.ScoreAt(move, {1, 1})) << "it may stay";
+    EXPECT_NO_THROW(battle.ScoreAt(move, {1, 1})) << "the unit may stay where it is";
     EXPECT_NO_THROW(battle.ScoreAt(move, {3, 1})) << "a friend can still make room";
-    EXPECT_THROW(battle.ScoreAt(move, {1, 2}), std::out_of_range) << "an ally won't";
+    EXPECT_THROW(battle.ScoreAt(move, {1, 2}), std::out_of_range) << "an ally doesn't make room";
     friendly.SetCompleteAction(true, EnumData::UnitActionChangeReason::turnComplete);
     battle.Choose(unit);
     EXPECT_THROW(battle.ScoreAt(*battle.Find(Type::Move), {3, 1}), std::out_of_range);
@@ -50,7 +50,7 @@ TEST(ActionSearch, GoesOnlyWhereItMay) {
     using enum EnumData::aiMovableAreaType;
     AiOrders& orders = unit.aiOrders;
     orders.area = {.type = Specific, .rects = {{4, 4, 2, 2}}};
-    EXPECT_EQ(BestTile(*battle.Choose(unit)), IntVector2(5, 5)) << "the far edges belong to others";
+    EXPECT_EQ(BestTile(*battle.Choose(unit)), IntVector2(5, 5)) << "the other edges lie outside of the area";
     orders.area = {.type = AttackRange1, .pivot = {4, 4}, .attackArea = 1};
     EXPECT_EQ(battle.Choose(unit)->tiles.size(), 5u);
     orders.area = {.type = Specific};
@@ -62,7 +62,8 @@ TEST(ActionSearch, GoesOnlyWhereItMay) {
     battle.Choose(unit);
     EXPECT_EQ(battle.ScoreAt(*battle.Find(Type::Move), {3, 4}), 1 + 3 + 4);
     EXPECT_EQ(battle.ScoreAt(*battle.Find(Type::Move), {2, 4}), 2 + 4);
-    EXPECT_EQ(BestTile(*battle.Choose(unit, {{3, 4}, 5})), IntVector2(2, 4)) << "somebody wants that tile";
+    EXPECT_EQ(BestTile(*battle.Choose(unit, {{3, 4}, 5})), IntVector2(2, 4))
+        << "another unit wants tile 3, 4";
 }
 
 TEST(ActionSearch, FindsTheNextBestTileWhenOneIsRejected) {

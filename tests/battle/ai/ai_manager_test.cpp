@@ -91,7 +91,7 @@ TEST(AiManager, FinishesWhatThePlayerHasBegun) {
     AiTurns::instance().TurnOnAIAtMyTurn();
     battle.PlayTurn();
     EXPECT_TRUE(battle.course.starts_with("moved other ")) << battle.course;
-    EXPECT_EQ(moved.gridPos(), IntVector2(2, 1)) << "it has walked already";
+    EXPECT_EQ(moved.gridPos(), IntVector2(2, 1)) << "the unit has walked already";
     EXPECT_NE(other.gridPos(), IntVector2(0, 3));
 }
 

@@ -66,7 +66,7 @@ TEST(Scorer, WeighsAttacks) {
     EXPECT_FLOAT_EQ(score({{"cMinAtk", 30}}), 30);
     EXPECT_FLOAT_EQ(score({{"cMinAtk", 30}, {"cDefeat", 60}}, 30), 90);
     EXPECT_FLOAT_EQ(score({{"cMinAtk", 30}, {"cDefeat", 60}}, 31), 30);
-    EXPECT_FLOAT_EQ(score({{"cPrice1", 4}, {"cPrice2", 8}}), 4 * 3) << "of the same level";
+    EXPECT_FLOAT_EQ(score({{"cPrice1", 4}, {"cPrice2", 8}}), 4 * 3) << "both units are of the same level";
     EXPECT_FLOAT_EQ(score({{"cPrice1", 4}, {"cPrice2", 99}}), 4 * 5);
     EXPECT_FLOAT_EQ(score({{"cPrice1", 4}, {"cPrice2", -5}}), 0);
     const float damage = score({{"cAtk", 100}});
@@ -86,7 +86,7 @@ TEST(Scorer, FearsWhatTheTargetDoesInReturn) {
     };
     const float counter = score(1000, {3, 1});
     EXPECT_LT(counter, 0);
-    EXPECT_FLOAT_EQ(score(300, {3, 1}), counter - 40) << "it would fall";
+    EXPECT_FLOAT_EQ(score(300, {3, 1}), counter - 40) << "the unit would fall";
 }
 
 TEST(Scorer, WeighsHealing) {
@@ -110,7 +110,8 @@ TEST(Scorer, WeighsHealing) {
     EXPECT_EQ(battle.Find(Type::Skill, &enemy, heal), nullptr);
     battle.SetHp(hurt, 200);
     battle.Choose(healer);
-    EXPECT_FLOAT_EQ(battle.Find(Type::Skill, &hurt, heal)->actionScore, 20 - 3 + 5) << "it asks for it";
+    EXPECT_FLOAT_EQ(battle.Find(Type::Skill, &hurt, heal)->actionScore, 20 - 3 + 5)
+        << "a badly hurt unit asks for healing";
     healer.userUnit().res().Set(UnitResType::MP, 9);
     battle.Choose(healer);
     EXPECT_EQ(battle.Find(Type::Skill, &hurt, heal), nullptr);

@@ -15,7 +15,7 @@ TEST(SkillChoice, NeverCastsWhatTheAiBars) {
     likings.spElement = -254;
     likings.spStorm = likings.spMovUp = -255;
     EXPECT_TRUE(nAI::CanUseSkillOnAi(likings, ToInt(FIRE1)));
-    EXPECT_TRUE(nAI::CanUseSkillOnAi(likings, ToInt(WIND5))) << "as the other elements";
+    EXPECT_TRUE(nAI::CanUseSkillOnAi(likings, ToInt(WIND5))) << "wind is allowed like the other elements";
     EXPECT_FALSE(nAI::CanUseSkillOnAi(likings, ToInt(BUFF1)));
     EXPECT_TRUE(nAI::CanUseSkillOnAi(likings, ToInt(HEAL3)));
     for (const Skills unknown : {HUGE_SHOT, DRUM_SUPPLY, DRAGON_ANGER, SPAWN})

@@ -85,7 +85,7 @@ TEST_F(Deck, ListsHeroesAndTakesThemIn) {
     Open();
     player.app.SavePicture("deck_open");
     EXPECT_EQ(Text("LeftBox/UnitNum/Label"), "1/5");
-    EXPECT_EQ(deck->battleDeckRightBox()->userUnit()->id, 1100008) << "who has to go stands first";
+    EXPECT_EQ(deck->battleDeckRightBox()->userUnit()->id, 1100008) << "heroes who have to go stand first";
 
     player.app.Tap(Card(1100001).object());
     player.app.Tap(Card(1100006).object());

@@ -14,12 +14,12 @@ TEST(EffectHP, StaysWithinThePointsOfTheUnitAndIsUndone) {
     const auto hit = std::make_shared<EffectHP>(nullptr, unit, unit, -10);
     hit->Apply();
     hit->Apply();
-    EXPECT_EQ(hp(), full - 10) << "once";
+    EXPECT_EQ(hp(), full - 10) << "applying twice counts once";
     std::make_shared<EffectHP>(nullptr, unit, unit, 99)->Apply();
     EXPECT_EQ(hp(), full);
     std::make_shared<EffectHP>(nullptr, unit, unit, 99)->Apply();
     const auto& done = BattleRecorder::Manager::history.curTurn()->actions;
-    EXPECT_EQ(done.size(), 2u) << "what changes nothing isn't kept";
+    EXPECT_EQ(done.size(), 2u) << "effects without a change aren't recorded";
     for (auto each = done.rbegin(); each != done.rend(); ++each) (*each)->_Revert();
     EXPECT_EQ(hp(), full);
 
@@ -37,7 +37,7 @@ TEST(EffectHP, StaysWithinThePointsOfTheUnitAndIsUndone) {
     EXPECT_TRUE(unit.isComa());
 }
 
-TEST(EffectHP, HealsAgainWhoeverWasHealedWhenTheRecordIsRead) {
+TEST(EffectHP, HealsTheSameUnitWhenTheRecordIsRead) {
     SampleBattle battle;
     UnitData& unit = battle.Add("guard", {2, 2});
     auto& points = unit.userUnit().res();

@@ -23,7 +23,7 @@ TEST(EffectUseItem, NeedsTheItemAndThrowsForNonsense) {
     std::make_shared<EffectUseItem>(unit, unit, EffectsBattle::tonic)->Apply();
     EXPECT_EQ(HP(unit), 50);
     for (int i = 0; i < 3; ++i) std::make_shared<EffectUseItem>(unit, unit, EffectsBattle::potion)->Apply();
-    EXPECT_EQ(HP(unit), 250) << "there were two";
+    EXPECT_EQ(HP(unit), 250) << "the unit had two potions";
     EXPECT_THROW(EffectUseItem(unit, unit, 12345), std::invalid_argument);
 
     unit.AddUnitCondition(0, ToInt(EnumData::Conditions::POISON_ID), &unit);
@@ -83,7 +83,7 @@ TEST(EffectHP, GoesByConditionsAndPassives) {
     attack.AddResultPerUnit(a, b, true);
     const EffectHP turned(&attack, a, b, -20);
     EXPECT_EQ(turned.delta(), 20);
-    EXPECT_EQ(attack.GetTargetDamage(b), 20) << "as it was meant";
+    EXPECT_EQ(attack.GetTargetDamage(b), 20) << "the attack counts the damage as it was meant";
     battle.Give(b, spAction::NONAGGRESSION);
     EXPECT_EQ(change(-20), 0);
 }
@@ -94,7 +94,7 @@ TEST(EffectExp, IsCappedAndOnlyForThePlayersUnits) {
     UnitData& b = battle.Add("thief", {4, 2}, Zorvik::UnitSide::ENEMY);
     a.userUnit().SetPiece(UserUnit::EquipSlot::Weapon, 11);
     std::make_shared<EffectWeaponExp>(a, 100000)->Apply();
-    EXPECT_EQ(a.userUnit().weapon_exp(), 900) << "with which its highest level, 10, begins";
+    EXPECT_EQ(a.userUnit().weapon_exp(), 900) << "level 10, the weapon's highest, begins with 900";
 
     int asked = 0;
     const auto amount = [&asked] { return ++asked, 120; };

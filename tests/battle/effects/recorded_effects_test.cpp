@@ -174,9 +174,9 @@ TEST(RecordedEffects, AreUndoneAndDoneAgain) {
         OptimizedBinaryReader reader(written.bytes());
         const auto read = reader.Read<BattleRecorder::History>();
         redo(*read);
-        EXPECT_EQ(state(), after) << "as read";
+        EXPECT_EQ(state(), after) << "a record that was read back does the same";
         undo(*read);
-        EXPECT_EQ(state(), before) << "as read";
+        EXPECT_EQ(state(), before) << "a record that was read back is undone alike";
     }
 }
 
@@ -242,7 +242,7 @@ TEST(EffectCreateObject, BringsBackWhatStoodThere) {
     EXPECT_FALSE(fireAt({1, 1})) << "rocks don't burn";
 }
 
-TEST(EffectCreateObject, ProtectsWhoeverStandsOnSacredGround) {
+TEST(EffectCreateObject, ProtectsUnitsOnSacredGround) {
     EffectsBattle battle;
     UnitData& guard = battle.Add("A", {2, 2});
     std::make_shared<EffectCreateObject>(guard, guard, IntVector2{2, 2}, EffectCreateObject::sacredGround)
@@ -250,5 +250,6 @@ TEST(EffectCreateObject, ProtectsWhoeverStandsOnSacredGround) {
     EXPECT_TRUE(guard.HasConditions(EnumData::Conditions::SACRED_DEF_CONDITION));
     guard.SetGridPos({3, 2});
     CheckBattleMapObject(guard);
-    EXPECT_FALSE(guard.HasConditions(EnumData::Conditions::SACRED_DEF_CONDITION)) << "on bare ground";
+    EXPECT_FALSE(guard.HasConditions(EnumData::Conditions::SACRED_DEF_CONDITION))
+        << "the tile has no sacred ground";
 }

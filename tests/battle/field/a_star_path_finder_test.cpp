@@ -24,9 +24,10 @@ TEST(AStarPathFinder, FollowsTheNearest) {
     EXPECT_EQ(Way(finder.FindPath({0, 0}, {2, 3})), "01 02 03 13 23 ");
     EXPECT_EQ(Way(finder.FindPath({0, 0}, {2, 3}, 2)), "01 02 ");
     EXPECT_EQ(Way(finder.FindPath({0, 0}, {0, 0})), "00 ");
-    EXPECT_EQ(Way(finder.FindPath({0, 0}, {1, 1, 1})), "10 20 ") << "to a tile near one that is blocked";
+    EXPECT_EQ(Way(finder.FindPath({0, 0}, {1, 1, 1})), "10 20 ")
+        << "the path leads to a tile near the blocked one";
     EXPECT_EQ(Way(Finder({"1#1"}).FindPath({0, 0}, {0, 2})), "");
     EXPECT_EQ(Way(Finder({"111", "191", "111"}).FindPath({1, 0}, {1, 2})), "00 01 02 12 ")
-        << "not through the mud";
+        << "the path avoids the mud";
     EXPECT_EQ(Way(AStarPathFinder().FindPath({0, 0}, {1, 1})), "");
 }

@@ -40,7 +40,7 @@ TEST(ArrowRain, ClosesIn) {
     middle.userUnit().res().Set(UnitResType::HP, 5);
     runningBattle.currentTurn = 6;
     rain.DoOnlyDamage();
-    EXPECT_EQ(middle.userUnit().res()[UnitResType::HP], 1) << "nobody dies of it";
+    EXPECT_EQ(middle.userUnit().res()[UnitResType::HP], 1) << "no unit dies of the arrows";
     ControlFlow::instance().OnBattleEnd.Raise();
     EXPECT_TRUE(rain.finished());
     EXPECT_TRUE(rain.Strike(0).empty());

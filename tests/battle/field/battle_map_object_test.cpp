@@ -107,7 +107,7 @@ TEST(BattleMapObject, FollowsTheWeather) {
     EXPECT_EQ(object.currentState(), 1);
     EXPECT_EQ(object.ChangeStatusByEvent(BattleMapObject::destroyStatusId), 1);
     weather.SetWeather(Zorvik::Weather::rain);
-    EXPECT_EQ(object.currentState(), 1) << "it is gone";
+    EXPECT_EQ(object.currentState(), 1) << "a destroyed object ignores the weather";
 }
 
 TEST(BattleMapObject, CountsTurnsSinceItCame) {
@@ -133,7 +133,7 @@ TEST(BattleMapObject, CountsTurnsSinceItCame) {
     runningBattle.currentTurn = 5;
     fire.ChangeStatusByEvent(1);
     EXPECT_TRUE(isThereIn(6));
-    EXPECT_FALSE(isThereIn(7)) << "two turns after a script has brought it back";
+    EXPECT_FALSE(isThereIn(7)) << "the fire ends two turns after a script has brought it back";
 }
 
 TEST(BattleMapObject, NeedsRoom) {
@@ -155,7 +155,8 @@ TEST(MapObjectProperty, FollowsItsStates) {
     </StatusProperty></ObjectProperty>)");
     EXPECT_EQ(property.GetLastStatusFrom(1), 3);
     EXPECT_EQ(property.GetLastStatusFrom(9), 9);
-    EXPECT_TRUE(property.GetLastStatusFrom(4) == 4 || property.GetLastStatusFrom(4) == 5) << "a ring ends";
+    EXPECT_TRUE(property.GetLastStatusFrom(4) == 4 || property.GetLastStatusFrom(4) == 5)
+        << "a ring of states ends anywhere";
     EXPECT_EQ(property.GetStatus(2)->changeTiles[0].fromTileId, 5);
     EXPECT_THROW(
         ReadMapObjectProperty("<ObjectProperty><StatusProperty><Status/></StatusProperty></ObjectProperty>"),

@@ -108,7 +108,7 @@ TEST(BattleMissions, JudgeTheTroop) {
     EXPECT_EQ(judge(), "xx-");
     enemy.isRetreatUnit = true;
     enemy.SetActive(false);
-    EXPECT_EQ(judge(), "xx-") << "whoever fled was not beaten";
+    EXPECT_EQ(judge(), "xx-") << "a unit that fled was not beaten";
     enemy.isRetreatUnit = false;
     EXPECT_EQ(judge(), "xxx");
     battle.Add("d", {1, 1}, UnitSide::OWN, 1);

@@ -74,7 +74,7 @@ TEST(Ignition, DevelopersSeeItSpreadAtOnce) {
     Ignition::TestIgnitionSpread();
     Ignition::isTested = false;
     RandomGenerater::ClearList();
-    EXPECT_EQ(battle.Fires(), "(1, 0)(0, 1)(1, 1)") << "even on rock";
+    EXPECT_EQ(battle.Fires(), "(1, 0)(0, 1)(1, 1)") << "a tested fire spreads even on rock";
 }
 
 TEST(Ignition, SpreadsAndDies) {
@@ -93,7 +93,7 @@ TEST(Ignition, SpreadsAndDies) {
     {
         const BattleRecorder::Manager::Replay replay;
         battle.Turn({0});
-        EXPECT_EQ(battle.drawn, 0) << "what followed is done again by itself";
+        EXPECT_EQ(battle.drawn, 0) << "a replay redoes the fire's spread from the record";
     }
     auto& records = BattleRecorder::Manager::history.curTurn()->actions;
     OptimizedBinaryWriter writer;

@@ -17,7 +17,8 @@ TEST(MapCommonFunc, FindsRoom) {
     SampleBattle battle;
     battle.SetField({"1111", "1311", "1111"});
     EXPECT_EQ(MapCommonFunc::GetSettableGridPos({1, 1}), IntVector2(1, 1));
-    EXPECT_EQ(MapCommonFunc::GetSettableGridPosAsJobType({1, 1}, 7), IntVector2(0, 1)) << "a rock";
+    EXPECT_EQ(MapCommonFunc::GetSettableGridPosAsJobType({1, 1}, 7), IntVector2(0, 1))
+        << "a rock lies at 1, 1";
     battle.Add("a", {0, 1});
     UnitData& unit = battle.Add("b", {3, 2});
     EXPECT_EQ(MapCommonFunc::GetSettableGridPosAsJobType({1, 1}, 7), IntVector2(1, 2));
@@ -31,7 +32,7 @@ TEST(MapCommonFunc, FindsRoom) {
     context.Init(unit, 4);
     context.BuildFindingArea();
     EXPECT_EQ(MapCommonFunc::GetClosestMovableGridPos({3, 2}, {0, 0}, context), IntVector2(3, 2))
-        << "it stays where it is";
+        << "the unit stays where it is";
     EXPECT_EQ(MapCommonFunc::GetSettableGridPosAsJobType({0, 0}, 7), IntVector2(0, 0)) << "no room at all";
 }
 

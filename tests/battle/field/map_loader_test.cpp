@@ -152,7 +152,7 @@ TEST(MapLoader, LevelsFollowTheDeck) {
                                         .lvCorrectH = -1,
                                         .lvCorrectC = -1,
                                         .lvClassicMy = 25};
-    EXPECT_EQ(MapLoader::GetAdjustedLevelAvg(bounds), 1) << "nobody goes";
+    EXPECT_EQ(MapLoader::GetAdjustedLevelAvg(bounds), 1) << "no hero is picked";
     const auto averageFor = [&](std::initializer_list<int> levels) {
         battle.pickedUnitSrls.Clear();
         int place = 0;
@@ -161,9 +161,9 @@ TEST(MapLoader, LevelsFollowTheDeck) {
         return MapLoader::GetAdjustedLevelAvg(bounds);
     };
     EXPECT_EQ(averageFor({20, 25}), 24);
-    EXPECT_EQ(averageFor({1, 21}), 17) << "the weak count as the map's least";
-    EXPECT_EQ(averageFor({38}), 30) << "ten too many";
-    EXPECT_EQ(averageFor({48}), 35) << "twenty too many";
+    EXPECT_EQ(averageFor({1, 21}), 17) << "weak heroes count as the map's least level";
+    EXPECT_EQ(averageFor({38}), 30) << "the level lies ten too high";
+    EXPECT_EQ(averageFor({48}), 35) << "the level lies twenty too high";
     battle.SetBattleMode(EnumData::BattleMode::Instance);
     EXPECT_EQ(averageFor({48}), 30);
     battle.SetBattleMode(EnumData::BattleMode::Scenario);
@@ -186,16 +186,17 @@ TEST(MapLoader, SpawnsUnits) {
     EXPECT_EQ(unit.userUnit().level(), 23);
     EXPECT_EQ(unit.nickName, "guard");
     UnitData& nameless = loader.UnitSpawn({.unitId = infantry, .deployPos = {8, 8}}, {.level = 3});
-    EXPECT_EQ(nameless.nickName, Rows<Unit>()[infantry]->name) << "so scripts find it";
+    EXPECT_EQ(nameless.nickName, Rows<Unit>()[infantry]->name)
+        << "scripts find a nameless unit by its kind's name";
     TroopMan::instance().UnregisterUnit(nameless);
     EXPECT_TRUE(unit.isAlive());
     UnitData& second =
         loader.UnitSpawn({.unitId = infantry, .nick = "guard", .deployPos = {3, 2}}, {.level = 3});
-    EXPECT_NE(&second.userUnit(), &unit.userUnit()) << "they fall one by one";
+    EXPECT_NE(&second.userUnit(), &unit.userUnit()) << "both guards stand, and fall one by one";
     TroopMan::instance().UnregisterUnit(unit);
     UnitData& again =
         loader.UnitSpawn({.unitId = infantry, .nick = "guard", .deployPos = {2, 2}}, {.level = 3});
-    EXPECT_EQ(&again.userUnit(), &unit.userUnit()) << "it comes back";
+    EXPECT_EQ(&again.userUnit(), &unit.userUnit()) << "the fallen guard comes back";
     UnitData& tall = loader.UnitSpawn(
         {.unitId = infantry, .nick = "giant", .deployPos = {5, 5}, .hiddenByEvent = true, .unitSize = {2, 2}},
         {.level = 3, .forceAbsoluteLevel = true});
@@ -209,7 +210,7 @@ TEST(MapLoader, SpawnsUnits) {
     corner.targetRange = EnumData::TargetRange::AREA;
     corner.forceFlags = Zorvik::ForceFlag::OWN | Zorvik::ForceFlag::ENEMY;
     corner.startPos = corner.endPos = {4, 4};
-    EXPECT_EQ(corner.GetUnits(), (TroopMan::Units{&tall})) << "it stands on each of them";
+    EXPECT_EQ(corner.GetUnits(), (TroopMan::Units{&tall})) << "a large unit stands on each of its tiles";
 }
 
 TEST(MapLoader, CopiesUnitsThatCanRecallAClone) {

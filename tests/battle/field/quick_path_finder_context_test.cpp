@@ -49,10 +49,10 @@ TEST(QuickPathFinder, StopsBesideEnemies) {
     UnitData& unit = battle.Add("a", {0, 1});
     UnitData& enemy = battle.Add("b", {3, 1}, Zorvik::UnitSide::ENEMY);
     const std::string free = "43210./543210/43210.";
-    EXPECT_EQ(ReachOf(unit, 5), "4320../540.../4320..") << "around the enemy the move ends";
+    EXPECT_EQ(ReachOf(unit, 5), "4320../540.../4320..") << "the move ends beside the enemy";
     EXPECT_EQ(ReachOf(unit, 5, true), free);
     const std::string blocked = "43210./5430../43210.";
-    EXPECT_EQ(ReachOf(unit, 5, false, true), blocked) << "but not behind it";
+    EXPECT_EQ(ReachOf(unit, 5, false, true), blocked) << "the move can't go on behind the enemy";
     battle.Give(enemy, spAction::NO_ZOC_CHECK);
     EXPECT_EQ(ReachOf(unit, 5), blocked);
     battle.Give(enemy, spAction::OBSTACLE, 1);
@@ -62,7 +62,7 @@ TEST(QuickPathFinder, StopsBesideEnemies) {
     battle.Give(enemy, spAction::DEFENSE_CORDON, 1);
     EXPECT_EQ(ReachOf(unit, 5), "4310../5420../4310..");
     battle.Give(unit, spAction::JUMP_MOVE);
-    EXPECT_EQ(ReachOf(unit, 5), free) << "nobody is its enemy";
+    EXPECT_EQ(ReachOf(unit, 5), free) << "a jumping unit passes all enemies";
 }
 
 TEST(QuickPathFinder, PassesFriendsButDoesNotStopThere) {
@@ -103,7 +103,7 @@ TEST(QuickPathFinder, WallsAndEvents) {
     UnitData& unit = battle.Add("a", {1, 1});
     EXPECT_EQ(ReachOf(unit, 2), "010/121");
     SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Arena);
-    EXPECT_EQ(ReachOf(unit, 3), "101/232") << "around the wall";
+    EXPECT_EQ(ReachOf(unit, 3), "101/232") << "the way leads around the wall";
     SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Scenario);
 
     map.SetEventMap({3, 2});

@@ -19,11 +19,11 @@ TEST(AiTurns, OrdersUnitsForTheComputer) {
     EXPECT_EQ(order(), (Units{&d, &a, &b, &c}));
     d.AddUnitCondition(0, ToInt(Conditions::POISON_ID), nullptr);
     a.AddUnitCondition(0, ToInt(Conditions::CONFUSE_ID), nullptr);
-    EXPECT_EQ(order(), (Units{&b, &c, &d, &a})) << "those in a bad way wait";
+    EXPECT_EQ(order(), (Units{&b, &c, &d, &a})) << "units in a bad condition wait";
     battle.Add("victim", {0, 2});
     EXPECT_EQ(order(), (Units{&b, &c, &d, &a}));
     battle.Add("another", {3, 2});
-    EXPECT_EQ(order(), (Units{&d, &a, &b, &c})) << "but for somebody who can attack";
+    EXPECT_EQ(order(), (Units{&d, &a, &b, &c})) << "units that can attack come first in any condition";
 
     Units units{&a, &c, &d, &b};
     AiTurns::ReorderAiUnitDatasForNeighbors(units);

@@ -49,7 +49,7 @@ TEST(AttackFlow, TheTargetStrikesBack) {
     battle.Add("far", {8, 4}, UnitSide::ENEMY);
     EXPECT_EQ(battle.Attack(a, b), "a>b b>a ");
     battle.Give(a, spAction::COUNTER_ATK);
-    EXPECT_EQ(battle.Attack(a, b), "a>b b>a a>b ") << "and it strikes back once more";
+    EXPECT_EQ(battle.Attack(a, b), "a>b b>a a>b ") << "a counters the counter attack";
     battle.SetHp(b, 1);
     EXPECT_EQ(battle.Attack(a, b), "a>b ");
 }
@@ -74,13 +74,13 @@ TEST(AttackFlow, PartnersAndGuardsJoinIn) {
     battle.Give(c, spAction::SUPPORT_ATK);
     EXPECT_EQ(battle.Attack(a, b), "a>b b>a c>b b>c ");
     c.SetCompleteAction(true, EnumData::UnitActionChangeReason::turnComplete);
-    EXPECT_EQ(battle.Attack(a, b), "a>b b>a ") << "it has acted";
+    EXPECT_EQ(battle.Attack(a, b), "a>b b>a ") << "c has acted already";
 
     battle.Give(b, spAction::FIRST_ATK);
-    EXPECT_EQ(battle.Attack(a, b, true), "b>a a>b ") << "who is struck first has nobody to help";
+    EXPECT_EQ(battle.Attack(a, b, true), "b>a a>b ") << "a unit that is struck first gets no help";
     UnitData& guard = battle.Add("guard", {4, 3}, UnitSide::ENEMY);
     battle.Give(guard, spAction::GUARD, 50);
-    EXPECT_EQ(battle.Attack(a, b), "a>guard ") << "who can't reach a to strike back";
+    EXPECT_EQ(battle.Attack(a, b), "a>guard ") << "the guard can't reach a to strike back";
     EXPECT_FALSE(guard.Get(spAction::GUARD)->isAtWork);
 }
 
@@ -113,7 +113,7 @@ TEST(AttackFlow, UnitsGoWhereTheyAreTold) {
         EXPECT_TRUE(battle.app.StepUntil([&] { return !routine.IsRunning(); }));
         return a.gridPos();
     };
-    EXPECT_EQ(move({3, 1}), IntVector2(3, 4)) << "somebody stands there";
+    EXPECT_EQ(move({3, 1}), IntVector2(3, 4)) << "another unit stands at 3, 1";
     EXPECT_FALSE(a.isCompleteMove());
     EXPECT_EQ(move({5, 4}), IntVector2(5, 4));
     EXPECT_TRUE(a.isCompleteMove());

@@ -56,7 +56,7 @@ TEST(ControlFlow, PassesTheTurnWhenAScriptWantsIt) {
     battle.Start();
     battle.flow.SetPendingTurnSide(UnitSide::OWN);
     battle.Act(a);
-    EXPECT_EQ(battle.course, "0 OWN ") << "nobody had acted yet";
+    EXPECT_EQ(battle.course, "0 OWN ") << "no unit had acted yet";
     battle.flow.SetPendingTurnSide(UnitSide::OWN);
     battle.Act(b);
     EXPECT_EQ(battle.course, "0 OWN 1 OWN ");
@@ -100,13 +100,13 @@ TEST(ControlFlow, UnitsSufferAsTheirTurnBegins) {
     battle.Draw({49});
     battle.Start();
     EXPECT_EQ(battle.Hp(poisoned), most - most / 10);
-    EXPECT_EQ(battle.Hp(healed), 122) << "by a tenth more at level 10";
+    EXPECT_EQ(battle.Hp(healed), 122) << "healing brings a tenth more at level 10";
     EXPECT_TRUE(healed.HasConditions(Conditions::BLEEDING));
     EXPECT_EQ(battle.Hp(hurt), most - 22);
     EXPECT_TRUE(dying.isComa());
 
     battle.Act(poisoned);
-    EXPECT_FALSE(dying.isActive()) << "those who have fallen leave after each action";
+    EXPECT_FALSE(dying.isActive()) << "fallen units leave after each action";
 }
 
 // Records go by whose turn it is, and an undone turn begins anew.
@@ -130,7 +130,7 @@ TEST(ControlFlow, TurnsAreRecordedFromTheirStart) {
     EXPECT_FALSE(a.isCompleteAction());
     EXPECT_GT(battle.Hp(enemy), hp);
     battle.Act(a);
-    EXPECT_EQ(battle.Hp(enemy), hp) << "the same happens again";
+    EXPECT_EQ(battle.Hp(enemy), hp) << "the undone blow hits again with the same damage";
 }
 
 // The player takes the turn back while an action still has its consequences.
@@ -148,7 +148,7 @@ TEST(ControlFlow, ATurnThatBeginsAnewIsntDisturbed) {
     BattleRecorder::Manager::RevertOneTurn();
     battle.WaitForPlayer();
     battle.app.Step(5);
-    EXPECT_EQ(idle, 1) << "when it has begun";
+    EXPECT_EQ(idle, 1) << "the status is told when the turn has begun";
     EXPECT_FALSE(a.isCompleteAction());
 }
 
@@ -187,7 +187,7 @@ TEST(ControlFlow, ATurnCanEndAsItBegins) {
     battle.Start();
     EXPECT_EQ(battle.course, "0 OWN ENEMY 1 OWN ");
     EXPECT_EQ(done, 2);
-    EXPECT_EQ(idle, 2) << "of the enemy's turn and the next one";
+    EXPECT_EQ(idle, 2) << "the status is told for the enemy's turn and the next one";
     EXPECT_FALSE(a.isCompleteAction());
 }
 
@@ -214,7 +214,7 @@ TEST(ControlFlow, TakesBackStepByStep) {
     ControlFlow& flow = battle.flow;
     flow.SetControllingUnit(&a);
     EXPECT_TRUE(runningBattle.controllingUnit->canUseArtifice);
-    EXPECT_FALSE(runningBattle.controllingUnit->canAttack) << "nobody is near";
+    EXPECT_FALSE(runningBattle.controllingUnit->canAttack) << "no enemy is near";
     const std::pair<ControlStatus, ControlStatus> steps[] = {
         {MULTI_TARGET_ATK, MOVED},   {ATTACK, SELECT_UNIT}, {ARTIFICE, SELECT_UNIT},
         {USEITEM, SELECT_UNIT},      {PINCER, SELECT_UNIT}, {DOSOMETHING, DOSOMETHING},
@@ -240,5 +240,5 @@ TEST(ControlFlow, TakesBackStepByStep) {
     flow.StartRoutine(flow.Move(&a, {2, 1}));
     battle.app.Step();
     flow.OnCancelAction(a.gridPos());
-    EXPECT_TRUE(a.isCompleteAction()) << "it waits where it has gone";
+    EXPECT_TRUE(a.isCompleteAction()) << "the unit waits where it has gone";
 }

@@ -15,7 +15,7 @@ TEST(FastForward, HurriesForAPrice) {
     FastForward::instance().ToggleFastForward();
     EXPECT_TRUE(runningBattle.fastforward());
     runningBattle.currentTurnOwner = UnitSide::OWN;
-    EXPECT_FALSE(runningBattle.fastforward()) << "the player decides";
+    EXPECT_FALSE(runningBattle.fastforward()) << "the player's own turn isn't hurried";
     FastForward::instance().ToggleFastForward();
     EXPECT_FALSE(runningBattle.isFastforwardOn);
 }

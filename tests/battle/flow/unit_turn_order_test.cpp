@@ -32,7 +32,7 @@ TEST(UnitTurnOrder, PairsUnitsOfBothParties) {
     UnitTurns().InvalidateUnitTurnOrder();
     std::swap(UnitTurns().unitTurnOrder[0], UnitTurns().unitTurnOrder[1]);
     UnitTurns().UpdateUnitTurnOrder(true);
-    EXPECT_EQ(battle.Order(), "axxbxc") << "those that were swapped stay";
+    EXPECT_EQ(battle.Order(), "axxbxc") << "units that were swapped stay so";
 }
 
 TEST(UnitTurnOrder, UnitsTakeTurnsOneByOne) {
@@ -53,7 +53,7 @@ TEST(UnitTurnOrder, UnitsTakeTurnsOneByOne) {
     EXPECT_EQ(a.actionTurn() + b.actionTurn() + x.actionTurn(), 5);
 }
 
-TEST(UnitTurnOrder, WhoeverFallsAsItsTurnBeginsDoesntHoldUpTheOthers) {
+TEST(UnitTurnOrder, AUnitThatFallsAsItsTurnBeginsDoesntHoldUpOthers) {
     Pairs battle({{"Tiles", SampleBattle::Sheet("id:int hp:int mp:int setCondition:text effectRate:text\n"
                                                 "1 0 0 . .\n2 -20 0 . .")}});
     battle.SetField({"2111", "1111"});

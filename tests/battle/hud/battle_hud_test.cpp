@@ -216,7 +216,7 @@ TEST(BattleHud, AnActionIsTakenBack) {
     scene.app.SavePicture("hud_undo");
     EXPECT_FALSE(lord.isCompleteAction());  // the undo shows the lord before his action
     scene.app.Get("UI Root/TurnUnDo1ActionPanel").Get<ZorvikUIPanel>()->ClosePanel();
-    EXPECT_TRUE(lord.isCompleteAction()) << "nobody has paid";
+    EXPECT_TRUE(lord.isCompleteAction()) << "the player hasn't paid for the undo";
     scene.Press(buttons + "BtnUndo1Action");
     scene.Press("UI Root/TurnUnDo1ActionPanel/BtnCancel");
     EXPECT_TRUE(lord.isCompleteAction());
@@ -273,7 +273,8 @@ TEST(BattleHud, DevelopersHaveAWindowOfSwitches) {
     scene.app.Step(90);
     EXPECT_EQ(hasActed(), 0);
     scene.Press(window + "Step");
-    EXPECT_TRUE(scene.app.WaitUntil([&] { return hasActed() == 1; })) << "it thinks as long as it takes";
+    EXPECT_TRUE(scene.app.WaitUntil([&] { return hasActed() == 1; }))
+        << "the computer thinks as long as it takes";
     scene.app.Step(60);
     EXPECT_EQ(hasActed(), 1);
     scene.Press(window + "StepByStepAI");
@@ -336,7 +337,7 @@ TEST(BattleHud, HesitantPlayersAreLedToAUnit) {
         return (camera->object().position().xy() - camera->ClampPosition(unit)).Length();
     };
     scene.app.Step(300);
-    ASSERT_GT(distance(), 0.5f) << "all of them are flickering";
+    ASSERT_GT(distance(), 0.5f) << "all units are flickering";
     ControlFlow::instance().StopAllUnitFlickering();
     EXPECT_TRUE(scene.app.StepUntil([&] { return distance() < 0.01f; }, 400));
 }

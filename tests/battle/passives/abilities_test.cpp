@@ -20,7 +20,7 @@ struct Abilities : testing::Test {
 
 TEST_F(Abilities, SaveAndCure) {
     SampleBattle::Give(unit, MP_SAVING, 30);
-    EXPECT_EQ(unit.OnGetCalculatedInt(MP_SAVING, 15), 10) << "10.5, to the even one";
+    EXPECT_EQ(unit.OnGetCalculatedInt(MP_SAVING, 15), 10) << "10.5 is rounded to the even number";
     SampleBattle::Give(unit, ANNIHILATION_CONDITION_HEAL_RATE, 30);
     EXPECT_EQ(unit.OnGetCalculatedInt(ANNIHILATION_CONDITION_HEAL_RATE, 10), 40);
     EXPECT_EQ(unit.OnGetCalculatedInt(ANNIHILATION_CONDITION_HEAL_RATE, 75), 100);
@@ -45,7 +45,7 @@ TEST_F(Abilities, CopySkillsOfTheUnitsAround) {
     SpActionBase& imitation = SampleBattle::Give(unit, ART_IMITATION, 0);
     EXPECT_EQ(unit.GetImitatedSkills(), (std::vector{1, 3}));
     imitation.SetSpActionValue(1);
-    EXPECT_TRUE(unit.GetImitatedSkills().empty()) << "only at its corner";
+    EXPECT_TRUE(unit.GetImitatedSkills().empty()) << "value 1 leaves out units at the corners";
     master.SetGridPos({2, 3});
     EXPECT_EQ(unit.GetImitatedSkills(), (std::vector{1, 3}));
 }

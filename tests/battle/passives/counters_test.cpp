@@ -23,7 +23,7 @@ TEST(PassiveCounters, CountHitsInTheRightTurn) {
     EXPECT_EQ(dealt.IntState("m_hitCount"), 2);
     EXPECT_GT(unit.userUnit().atk(), atk);
     taken.RestoreIntState("m_hitCount", 0);
-    EXPECT_EQ(unit.userUnit().atk(), atk) << "also when it is undone";
+    EXPECT_EQ(unit.userUnit().atk(), atk) << "undoing a hit takes its bonus back";
 }
 
 TEST(PassiveCounters, RememberTheLastMove) {

@@ -36,7 +36,7 @@ struct Flames : testing::Test {
 
 }  // namespace
 
-TEST_F(Flames, MarkWhomTheyStrikeAndGoUpAtOnce) {
+TEST_F(Flames, MarkStruckEnemiesAndUseUpTheMarks) {
     SpActionBase& attacking = SampleBattle::Give(self, FIRE_ATTACK, 40);
     for (int i = 0; i < 3; ++i) {
         EXPECT_FLOAT_EQ(self.OnGetCalculatedFloatByUnitData(FIRE_ATTACK, enemy, 100), 140);
@@ -49,12 +49,12 @@ TEST_F(Flames, MarkWhomTheyStrikeAndGoUpAtOnce) {
     SampleBattle::Give(self, FIRE_CUT, 100);
     const float most = 3 * (static_cast<float>(self.userUnit().troopStat().atk) * 0.1f);
     EXPECT_FLOAT_EQ(self.OnGetCalculatedFloatByUnitData(FIRE_CUT, enemy, 1000, true), 1000);
-    EXPECT_EQ(Marks(enemy), 3) << "only asked";
+    EXPECT_EQ(Marks(enemy), 3) << "asking for the damage uses up no marks";
     EXPECT_FLOAT_EQ(self.OnGetCalculatedFloatByUnitData(FIRE_CUT, enemy, 1), 4);
     EXPECT_EQ(Marks(enemy), 0);
     ResultPerUnit& burst = PassiveReactions::AddResult(attack, self, enemy);
     for (int i = 0; i < 2; ++i) self.Get(FIRE_CUT)->OnApplyPostEffect(burst, &attack, 0);
-    EXPECT_EQ(burst.targetEffects.size(), 1u) << "it is seen once";
+    EXPECT_EQ(burst.targetEffects.size(), 1u) << "the burst is shown once";
     EXPECT_FLOAT_EQ(self.OnGetCalculatedFloatByUnitData(FIRE_CUT, enemy, 1000), 1000);
     for (int i = 0; i < 3; ++i) enemy.AddUnitCondition(0, ToInt(Conditions::MARK_OF_FLAME_ID), &self);
     EXPECT_FLOAT_EQ(self.OnGetCalculatedFloatByUnitData(FIRE_CUT, enemy, 1000), 1000 + most);
@@ -89,7 +89,7 @@ TEST_F(Flames, LeapToTwoMoreAtMost) {
     ResultPerUnit& hit = PassiveReactions::AddResult(chain, self, enemy);
     SpActionBase& tactics = SampleBattle::Give(self, CHAIN_TACTICS, 10);
     tactics.OnApplyPostEffect(hit, &chain, 200);
-    EXPECT_TRUE(hit.targetEffects.empty()) << "the skill is none of fire";
+    EXPECT_TRUE(hit.targetEffects.empty()) << "the skill has no fire";
     SkillAttack fire{91, 0};
     ResultPerUnit& burnt = PassiveReactions::AddResult(fire, self, enemy);
     tactics.OnApplyPostEffect(burnt, &fire, 200);
@@ -97,7 +97,7 @@ TEST_F(Flames, LeapToTwoMoreAtMost) {
     EXPECT_EQ(EffectsBattle::Carry(fire, enemy), 0);
 }
 
-TEST_F(Flames, GuardWhoRaisesThem) {
+TEST_F(Flames, GuardTheirOwner) {
     SampleBattle::Give(self, VERMILIONBIRD_FIREWALL, 3).OnApplyPostEffect(result, &attack, 0);
     EffectsBattle::Carry(attack, self);
     EXPECT_EQ(self.userUnit().GetConditionStack(ToInt(Conditions::WALL_OF_FLAME_ID)), 3);

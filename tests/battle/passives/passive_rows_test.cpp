@@ -31,7 +31,7 @@ TEST(PassiveRows, CountAllThatShareABehaviour) {
     EXPECT_EQ(RandomGenerater::randomIdx(), 0);
     EXPECT_TRUE(unit.GetAppliedPassives(FIRST_ATK_IMMUNE).empty());
     EXPECT_FLOAT_EQ(ask(), 16);
-    EXPECT_EQ(RandomGenerater::randomIdx(), 2) << "one draw for each that borrows";
+    EXPECT_EQ(RandomGenerater::randomIdx(), 2) << "each unit that borrows draws once";
     EXPECT_EQ(unit.GetAppliedPassives(FIRST_ATK_IMMUNE).size(), 2u);
 
     borrowing.triggerRateValue = 49;

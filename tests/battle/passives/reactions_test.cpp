@@ -25,10 +25,10 @@ struct Reactions : testing::Test {
 
 }  // namespace
 
-TEST_F(Reactions, DrainWhomTheyStrike) {
+TEST_F(Reactions, DrainStruckEnemies) {
     SpActionBase& vampire = SampleBattle::Give(self, BLOODSUCK_ATK, 30);
     vampire.OnCalculateBy2Unit2Value(enemy, self, attack, 50, false);
-    EXPECT_TRUE(attack.resultPerUnit.empty()) << "it has lost nothing";
+    EXPECT_TRUE(attack.resultPerUnit.empty()) << "the enemy has lost nothing";
     self.userUnit().res().Set(UnitResType::HP, 100);
     vampire.OnCalculateBy2Unit2Value(enemy, self, attack, 50, false);
     SampleBattle::Give(self, ABSORB_ON_ART, 10).OnCalculateBy2Unit2Value(self, enemy, attack, 50, false);
@@ -80,7 +80,7 @@ TEST_F(Reactions, GiveConditions) {
     blinding.OnApplyPostEffect(result, &attack, 0);
     Change(enemy);
     EXPECT_TRUE(enemy.HasConditions(Conditions::POISON_ID));
-    EXPECT_FALSE(enemy.HasConditions(Conditions::BLINDNESS_ID)) << "not below 50";
+    EXPECT_FALSE(enemy.HasConditions(Conditions::BLINDNESS_ID)) << "a draw of 50 fails a rate of 50";
     blinding.SetSpActionValue(51);
     blinding.OnApplyPostEffect(result, &attack, 0);
     Change(enemy);
@@ -97,7 +97,7 @@ TEST_F(Reactions, GiveConditions) {
     EXPECT_TRUE(self.HasConditions(Conditions::ATK_UP) && self.HasConditions(Conditions::DEF_DOWN));
 }
 
-TEST_F(Reactions, GuardWhoStandsBeside) {
+TEST_F(Reactions, GuardNeighbours) {
     EXPECT_EQ(PassiveReactions::GetGuardUnitData(self), nullptr);
     UnitData& first = battle.Add("first", {1, 2});
     UnitData& second = battle.Add("second", {1, 1});
@@ -108,16 +108,16 @@ TEST_F(Reactions, GuardWhoStandsBeside) {
     EXPECT_EQ(PassiveReactions::GetGuardUnitData(self), &second);
 }
 
-TEST_F(Reactions, ShockWhoeverStandsBesideTheFallen) {
+TEST_F(Reactions, ShockTheNeighboursOfAFallenUnit) {
     SpActionBase& anger = SampleBattle::Give(self, DRAGON_ANGER);
     self.userUnit().res().Set(UnitResType::HP, 0);
     self.lastHitter = &enemy;
-    EXPECT_EQ(anger.OnDo().size(), 3u) << "its anger is seen, and two get a shock";
+    EXPECT_EQ(anger.OnDo().size(), 3u) << "the anger itself, and two enemies with a shock";
     SampleBattle::Give(enemy, INDIRECT_ATK);
-    EXPECT_EQ(anger.OnDo().size(), 1u) << "it was shot";
+    EXPECT_EQ(anger.OnDo().size(), 1u) << "an enemy that shot gets no shock";
 }
 
-TEST_F(Reactions, WeakenForAWhileWhoWasHealed) {
+TEST_F(Reactions, WeakenHealedUnitsForAWhile) {
     const int usual = self.userUnit().atk();
     SpActionBase& stand = SampleBattle::Give(self, LAST_STAND, 20);
     EXPECT_GT(self.userUnit().atk(), usual);

@@ -42,10 +42,10 @@ TEST_F(Spreading, LeapsFromUnitToUnit) {
     const auto line = Line(3);
     SpActionBase& chain = SampleBattle::Give(self, METASTASIS_ATK, 3);
     chain.OnCalculateBy2Unit2Value(self, enemy, attack, 30, false);
-    EXPECT_TRUE(attack.resultPerUnit.empty()) << "less than one point";
+    EXPECT_TRUE(attack.resultPerUnit.empty()) << "the damage is less than one point";
     chain.OnCalculateBy2Unit2Value(self, enemy, attack, 1000, false);
     EXPECT_EQ(attack.resultPerUnit.size(), 3u);
-    EXPECT_EQ(EffectsBattle::Carry(attack, enemy), -30) << "on top of the blow";
+    EXPECT_EQ(EffectsBattle::Carry(attack, enemy), -30) << "the damage comes on top of the blow";
     EXPECT_EQ(Points(*line[0]), Points(enemy));
     EXPECT_GT(Points(*line[2]), Points(enemy));
 }
@@ -65,7 +65,7 @@ TEST_F(Spreading, DrivesAway) {
     EXPECT_EQ(torn, RoundToInt(atk * 0.1f));
     ResultPerUnit& result = attack.AddResultPerUnit(self, enemy, true);
     shout.OnApplyPostEffect(result, &attack, 0);
-    EXPECT_EQ(attack.resultPerUnit.size(), 1u) << "nothing to heal";
+    EXPECT_EQ(attack.resultPerUnit.size(), 1u) << "the unit has nothing to heal";
     self.userUnit().res().Set(UnitResType::HP, 100);
     shout.OnApplyPostEffect(result, &attack, 0);
     EXPECT_EQ(EffectsBattle::Carry(attack, self), torn);
@@ -83,7 +83,7 @@ TEST_F(Spreading, SharesWhatStrikesTheUnit) {
     EXPECT_TRUE(enemy.IsAffectedBySpecificPassive({DAMAGE_SHARE}));
 
     SampleBattle::Give(self, BOND, 20);
-    EXPECT_EQ(suffer(BOND, 300), 240) << "there is nobody to share with";
+    EXPECT_EQ(suffer(BOND, 300), 240) << "the unit has no friend to share with";
     for (UnitData* const unit : {&friendBeside, &farFriend}) SampleBattle::Give(*unit, BOND, 20);
     EXPECT_EQ(suffer(BOND, 300), 80);
     EXPECT_EQ(EffectsBattle::Carry(attack, farFriend), -80);

@@ -92,7 +92,7 @@ TEST_F(TurnStart, HealsByTheBestSong) {
               CeilToInt(static_cast<float>(scholar.userUnit().inte() * 20) / 100));
 }
 
-TEST_F(TurnStart, TakesConditionsFromOneToGiveThemToAnother) {
+TEST_F(TurnStart, MovesConditionsBetweenFriendAndEnemy) {
     SpActionBase& thief = SampleBattle::Give(unit, BUFF_TRANSFER);
     EXPECT_TRUE(thief.OnDo().empty());
     enemyBeside.AddUnitCondition(0, ToInt(Conditions::ATK_UP), &enemyBeside);
@@ -149,7 +149,7 @@ TEST_F(TurnStart, FreezesHalfOfTheEnemiesButNobodyThreeTimes) {
     std::vector<std::vector<UnitData*>> runs;
     for (runningBattle.currentTurn = 0; runningBattle.currentTurn < 6; ++runningBattle.currentTurn)
         runs.push_back(Do(shout)[1].done);
-    EXPECT_EQ(runs[0].size(), 2u) << "of five";
+    EXPECT_EQ(runs[0].size(), 2u) << "two of five enemies freeze";
     EXPECT_EQ(runs[1], runs[0]);
     EXPECT_NE(runs[2][0], runs[0][0]);
     EXPECT_EQ(runs[2].size(), 2u);
@@ -160,5 +160,5 @@ TEST_F(TurnStart, FreezesHalfOfTheEnemiesButNobodyThreeTimes) {
     EXPECT_EQ(Do(shout)[1].done, runs[0]);
     for (UnitData* const enemy : TroopMan::instance().GetUnitsBySide(UnitSide::ENEMY))
         if (enemy != &farEnemy) enemy->userUnit().res().Set(UnitResType::HP, 0);
-    EXPECT_TRUE(Do(shout).empty()) << "only one is left";
+    EXPECT_TRUE(Do(shout).empty()) << "only one enemy is left";
 }

@@ -18,7 +18,7 @@ TEST(WeaknessGuard, BreaksAndComesBackStronger) {
     SampleBattle::Draw({0});
     TurnStartPassives::BeginBattle(boss);
     EXPECT_EQ(guard(), 3);
-    EXPECT_TRUE(passive.OnDo().empty()) << "it still stands";
+    EXPECT_TRUE(passive.OnDo().empty()) << "the guard still stands";
 
     const auto strike = [&](int skillId) {
         const float damage = boss.OnGetCalculatedFloatBySkillID(spAction::GUARD_WEAKNESS, skillId, 100);

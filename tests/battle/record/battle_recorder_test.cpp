@@ -64,7 +64,7 @@ TEST(BattleRecorder, MarksWhereThePlayerDecides) {
     RecordedBattle battle;
     battle.Wait();
     battle.Wait();
-    EXPECT_EQ(history.curTurn()->actions.size(), 1u) << "nothing has happened in between";
+    EXPECT_EQ(history.curTurn()->actions.size(), 1u) << "waiting twice marks one decision";
     EXPECT_FALSE(CanRevertHand());
     battle.Strike();
     battle.Strike();
@@ -205,7 +205,8 @@ TEST(BattleRecorder, KeepsItsFormat) {
     const Bytes unknown{3, 4, 250, 4, 0};  // an action that nobody knows, and a marker
     engine::LogCapture log;
     OptimizedBinaryReader reader(unknown);
-    EXPECT_THROW(reader.Read<BattleRecorder::Turn>(), RecordError) << "what follows can't be told apart";
+    EXPECT_THROW(reader.Read<BattleRecorder::Turn>(), RecordError)
+        << "the bytes behind an unknown action can't be read";
 }
 
 TEST(BattleSave, GoesOnFromWhereItWas) {

@@ -87,11 +87,12 @@ TEST_F(StoryRoad, AVictoryBringsRewardsAndLeadsOn) {
     EXPECT_TRUE(app.files().Exists("zvonhead")) << "the server doesn't know of the victory yet";
     ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl == 0; }));
     app.Step(150);
-    EXPECT_FALSE(app.files().Exists("zvonhead") || isOpen()) << "it could be won again";
+    EXPECT_FALSE(app.files().Exists("zvonhead") || isOpen())
+        << "a victory that the server knows can't be won again";
     app.SavePicture("finish_won");
     EXPECT_GT(mine.info->exp(), exp);
     EXPECT_EQ((*mine.scenarios)[4110001]->GetVictoryCount(EnumData::ScenarioModeLevel::Normal), 1);
-    EXPECT_TRUE((*mine.scenarios)[4110002]) << "what follows is open";
+    EXPECT_TRUE((*mine.scenarios)[4110002]) << "the next battle is open";
     EXPECT_NE(Text("UI Root/VictoryPanel/Finish_Scenario/Reward/UserExp"), "0");
 
     const auto isThere = [this] { return app.stage().Find("UI Root/Stage_Select2") != nullptr; };

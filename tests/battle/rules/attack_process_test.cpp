@@ -42,7 +42,7 @@ TEST(AttackProcess, StrikesAtOnceAndCanBeUndone) {
     const ResultPerUnit& result = *process->attackResults[0].GetFirstResultPerUnit(fight.thief);
     EXPECT_TRUE(result.isAttackSucceeded());
     EXPECT_GT(result.rawDamage, 0);
-    EXPECT_EQ(fight.Hp(fight.thief), before - result.rawDamage) << "at once";
+    EXPECT_EQ(fight.Hp(fight.thief), before - result.rawDamage) << "the damage is dealt at once";
 
     auto& done = BattleRecorder::Manager::history.curTurn()->actions;
     EXPECT_FALSE(done.empty());
@@ -50,7 +50,7 @@ TEST(AttackProcess, StrikesAtOnceAndCanBeUndone) {
     EXPECT_EQ(fight.Hp(fight.thief), before);
 }
 
-TEST(AttackProcess, OthersTakeTheBlow) {
+TEST(AttackProcess, MagicPointsAndEscortsTakeTheBlow) {
     Fight fight({spAction::PHYSICAL_SURELY, spAction::MP_DEF});
     fight.Give(fight.guard, spAction::PHYSICAL_SURELY);
     fight.Give(fight.thief, spAction::MP_DEF);
@@ -103,12 +103,12 @@ TEST(AttackProcess, KnowsWhoSurvivesTheAttack) {
     fight.Give(fight.thief, spAction::NARROW_ESCAPE, 1);
     fight.thief.userUnit().res().Set(UnitResType::HP, 5);
     fight.Attack();
-    EXPECT_EQ(fight.Hp(fight.thief), 1) << "once in a battle";
+    EXPECT_EQ(fight.Hp(fight.thief), 1) << "the thief escapes death once in a battle";
 
     fight.thief.userUnit().res().Set(UnitResType::HP, 900);
     fight.Give(fight.guard, spAction::CHARGE_ATK);
     fight.Attack();
-    EXPECT_EQ(fight.thief.gridPos(), IntVector2(2, 4)) << "driven away";
+    EXPECT_EQ(fight.thief.gridPos(), IntVector2(2, 4)) << "the charge drives the thief away";
 
     fight.thief.userUnit().res().Set(UnitResType::HP, 5);
     fight.guard.SetGridPos({2, 3});
@@ -129,7 +129,7 @@ TEST(AttackProcess, TheFallenTakeRevenge) {
     fight.Give(fight.thief, spAction::DAMAGE_SHARE, 50);
     const int full = fight.Hp(fight.guard);
     fight.Attack();
-    EXPECT_EQ(fight.Hp(fight.thief), fight.Hp(beside)) << "half of it each";
+    EXPECT_EQ(fight.Hp(fight.thief), fight.Hp(beside)) << "each of the two takes half of the damage";
     EXPECT_EQ(fight.Hp(fight.guard), full);
     fight.thief.userUnit().res().Set(UnitResType::HP, 1);
     fight.Attack();

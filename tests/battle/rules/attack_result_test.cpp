@@ -14,9 +14,9 @@ TEST(AttackResult, ChancesAreDrawnWhenTheyAreGiven) {
     ResultPerUnit& result = attack.AddResultPerUnit(a, b, 100, true);
     EXPECT_TRUE(result.isAttackSucceeded());
     result.SetAttackSuccessRate(37.5f);
-    EXPECT_TRUE(result.isAttackSucceeded()) << "on 37";
+    EXPECT_TRUE(result.isAttackSucceeded()) << "37 is below the rate";
     result.SetAttackSuccessRate(37.5f);
-    EXPECT_FALSE(result.isAttackSucceeded()) << "on 38";
+    EXPECT_FALSE(result.isAttackSucceeded()) << "38 is above the rate";
     result.SetCriticalOccurrenceRate(0);
     EXPECT_FALSE(result.isCriticalOccured());
     EXPECT_FALSE(attack.AddResultPerUnit(a, a, false).isAttackSuccessRateUpdated());
@@ -25,7 +25,7 @@ TEST(AttackResult, ChancesAreDrawnWhenTheyAreGiven) {
     EXPECT_TRUE(process.isSecondAtkSucceeded()) << "nothing else has drawn";
 }
 
-TEST(AttackResult, SumsUpDamageToThoseItReached) {
+TEST(AttackResult, SumsUpDamageOfEachTarget) {
     SampleBattle battle;
     UnitData& a = battle.Add("a", {1, 1});
     UnitData& b = battle.Add("b", {2, 1});

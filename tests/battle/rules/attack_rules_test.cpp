@@ -73,7 +73,7 @@ TEST(AttackDamage, StandsOnLevelAttackAndDefence) {
     EXPECT_EQ(
         damage(),
         RoundToInt(static_cast<float>(std::max(1, 40 + atk - RoundToInt(static_cast<float>(def) * 1.2f)))))
-        << "it stands in the forest";
+        << "the defender stands in the forest";
     duel.b.SetGridPos({3, 2});
 
     struct Case {
@@ -94,7 +94,7 @@ TEST(AttackDamage, StandsOnLevelAttackAndDefence) {
     duel.Give(duel.b, spAction::GREATSHOT_DEF);
     EXPECT_EQ(damage(), 1);
     duel.blow.type = AttackType::postAttack;
-    EXPECT_EQ(damage(), RoundToInt(plain * 1.5f)) << "it is no help then";
+    EXPECT_EQ(damage(), RoundToInt(plain * 1.5f)) << "the passive doesn't help against a further attack";
 }
 
 TEST(AttackDamage, SpreadsByOneDraw) {

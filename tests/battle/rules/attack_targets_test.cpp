@@ -21,14 +21,14 @@ TEST(AttackTargets, PincersNeedSomebodyWhoStillActs) {
     EXPECT_EQ(GetPincerableUnits(a, a.gridPos()), (Units{&thief}));
     EXPECT_TRUE(IsPincerableAround(a));
     a.SetGridPos({7, 7});
-    EXPECT_FALSE(IsAvailablePincer(a, {3, 4})) << "it has moved, and stands elsewhere";
+    EXPECT_FALSE(IsAvailablePincer(a, {3, 4})) << "a has moved, and stands elsewhere";
     runningBattle.controlStatus = ControlStatus::SELECT_UNIT;
-    EXPECT_TRUE(IsAvailablePincer(a, {3, 4})) << "it could go there";
+    EXPECT_TRUE(IsAvailablePincer(a, {3, 4})) << "a could still move to 3, 4";
 
     runningBattle.isOrderedUnitTurn = true;
     UnitTurns().unitTurnOrder = {&b, &thief, &a};
     UnitTurns().SetCurrentUnitIdx(2);
-    EXPECT_FALSE(IsAvailablePincer(a, {3, 4})) << "the other had its turn";
+    EXPECT_FALSE(IsAvailablePincer(a, {3, 4})) << "b had its turn";
     UnitTurns().SetCurrentUnitIdx(0);
     EXPECT_TRUE(IsAvailablePincer(a, {3, 4}));
 }
@@ -46,7 +46,7 @@ TEST(AttackTargets, ShowWhatAnAttackWouldComeTo) {
         expect().dmgPct * static_cast<float>(thief.userUnit().maxRes()[EnumData::UnitResType::HP]),
         static_cast<float>(GetRawAttackDamage({.attacker = a, .defender = thief})));
     runningBattle.usedUndoActionCountByTurn = 3;
-    EXPECT_EQ(expect().atkPct, 95) << "never quite sure";
+    EXPECT_EQ(expect().atkPct, 95) << "no chance reaches 100";
 
     EXPECT_FALSE(GetMoveAndAttackable(a, {{0, 0}, {1, 0}}));
     const auto found = GetMoveAndAttackable(a, {{0, 0}, {4, 3}, {1, 0}});

@@ -31,13 +31,14 @@ TEST(RangeShape, IsNumbered) {
     EXPECT_EQ(Picture(GetExpansionAttackAreaShape(18), 7),
               ".....#. #.#.#.# .#.#.#. ..#.#.. .#.#.#. #.#.#.# .#...#. ");
     EXPECT_EQ(effect(11), "..... ##### .###. ..#.. ..... ");
-    EXPECT_EQ(effect(28), "..... ....# ...## ....# ..... ") << "not its edges";
-    EXPECT_EQ(effect(10, {1, 3}), "..... ..#.. ..#.. ..#.. ..... ") << "across the attack";
+    EXPECT_EQ(effect(28), "..... ....# ...## ....# ..... ") << "the edges of the area don't count";
+    EXPECT_EQ(effect(10, {1, 3}), "..... ..#.. ..#.. ..#.. ..... ") << "the area lies across the attack";
     EXPECT_EQ(effect(10, {2, 2}), "..... ..... .###. ..... ..... ");
 
     EXPECT_EQ(Picture(GetAttackAreaShape(1, true), 7), Picture(GetAttackAreaShape(7), 7));
     EXPECT_TRUE(GetAttackAreaShape(10, false, true).Contains({1, 0}));
-    EXPECT_EQ(GetAttackAreaShape(37).dimension(), IntVector2(21, 17)) << "from any place to any other";
+    EXPECT_EQ(GetAttackAreaShape(37).dimension(), IntVector2(21, 17))
+        << "the range leads from any tile to any other";
     EXPECT_FALSE(GetAttackAreaShape(37).Contains({1, 1}));
 }
 
@@ -54,7 +55,7 @@ TEST(RangeShape, LinesGoOnFromTheTarget) {
     EXPECT_EQ(line({1, 3}, {3, 4}), (Grids{{3, 4}, {4, 4}, {5, 5}}));
     EXPECT_EQ(line({4, 4}, {4, 4}), (Grids{{4, 4}}));
     EXPECT_EQ(GetDirectionalGrids(3, {1, 1}, {2, 1}, true), (Grids{{1, 1}, {2, 1}, {3, 1}}));
-    EXPECT_EQ(GetDirectionalGrids(3, {1, 1}, {1, 0}, false), (Grids{{1, 0}})) << "ends with the map";
+    EXPECT_EQ(GetDirectionalGrids(3, {1, 1}, {1, 0}, false), (Grids{{1, 0}})) << "the line ends with the map";
 }
 
 TEST(EffectAreaGrid, GoesAroundTheTarget) {

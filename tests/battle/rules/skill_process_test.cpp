@@ -75,13 +75,13 @@ TEST(SkillProcess, GoesFromNeighbourToNeighbourAndMaybeOnceMore) {
     const auto process = cast.Use(storm, cast.thief);
     ASSERT_EQ(process->attacks.size(), 2u);
     EXPECT_EQ(process->attacks[0].resultPerUnit.size(), 3u);
-    EXPECT_EQ(process->attacks[1].resultPerUnit.size(), 2u) << "the far one has fallen";
+    EXPECT_EQ(process->attacks[1].resultPerUnit.size(), 2u) << "the far enemy has fallen";
     EXPECT_EQ(process->CountEffects().criticals, 5);
 
     cast.caster.AddUnitCondition(0, ToInt(Conditions::NOART_ID), &cast.thief);
     const int before = cast.mp();
     EXPECT_TRUE(cast.Use(storm, cast.thief)->attacks.empty());
-    EXPECT_EQ(cast.mp(), before - 10) << "it is paid all the same";
+    EXPECT_EQ(cast.mp(), before - 10) << "a skill that fails is paid all the same";
 }
 
 // A skill draws first whether there is a second cast; then, for each target, whether it is a great hit, how
@@ -118,10 +118,11 @@ TEST(SkillProcess, PassivesDriveSaveAndSteal) {
         const auto* const silver = dynamic_cast<EffectCoin*>(effect.get());
         return silver && silver->delta() == 3;
     }));
-    EXPECT_EQ(cast.thief.gridPos(), IntVector2(4, 2)) << "pushed";
-    EXPECT_EQ(cast.Hp(cast.thief), 1) << "alive, once in a battle";
+    EXPECT_EQ(cast.thief.gridPos(), IntVector2(4, 2)) << "the bolt pushes the thief";
+    EXPECT_EQ(cast.Hp(cast.thief), 1) << "the thief escapes death once in a battle";
     EXPECT_FALSE(cast.thief.HasConditions(Conditions::BIRD_PUSH_READY_ID));
-    EXPECT_TRUE(cast.thief.HasConditions(Conditions::CONFUSE_ID)) << "disturbed";
+    EXPECT_TRUE(cast.thief.HasConditions(Conditions::CONFUSE_ID))
+        << "the blow disturbs the thief's preparation";
     cast.Use(bolt, cast.thief);
     EXPECT_TRUE(cast.thief.isDead());
 }
@@ -134,7 +135,7 @@ TEST(SkillProcess, AShoutSparesWhomAPassiveSaves) {
     EXPECT_EQ(cast.Hp(cast.thief), 1);
 }
 
-TEST(SkillProcess, WhoFallsBesideTheCasterIsAvenged) {
+TEST(SkillProcess, AnEnemyThatFallsBesideTheCasterHurtsIt) {
     Cast cast({spAction::RETRIBUTION});
     cast.Give(cast.thief, spAction::RETRIBUTION, 20);
     const int full = cast.Hp(cast.caster);

@@ -47,8 +47,8 @@ TEST(SkillRates, GoByTheKindOfSkillAndThenByTheUnits) {
     Contest contest({spAction::ART_DEF});
     EXPECT_FLOAT_EQ(contest.Rate(fire), 80);
     EXPECT_FLOAT_EQ(contest.Rate(surely), 100);
-    EXPECT_FLOAT_EQ(contest.Rate(strike), 85 * 50 / 100.0f) << "like a blow";
-    EXPECT_FLOAT_EQ(contest.Rate(wakeUp), 0) << "nobody is asleep";
+    EXPECT_FLOAT_EQ(contest.Rate(strike), 85 * 50 / 100.0f) << "the rate is that of a blow";
+    EXPECT_FLOAT_EQ(contest.Rate(wakeUp), 0) << "no unit is asleep";
     contest.b.userUnit().troopsGrade = ToInt(Zorvik::TroopsGrade::Leader);
     EXPECT_FLOAT_EQ(contest.Rate(exceptLeader), 0);
 
@@ -75,7 +75,7 @@ TEST(SkillDamage, StandsOnIntelligenceOrOnAttack) {
     };
     const int magic = 10 + 25 + a.inte() - b.inte();
     EXPECT_EQ(damage(strike), 2 * std::max(1, 10 + 30 + a.atk() - b.def()));
-    EXPECT_EQ(damage(fire), RoundToInt(static_cast<float>(magic) * 1.15f)) << "the sun helps";
+    EXPECT_EQ(damage(fire), RoundToInt(static_cast<float>(magic) * 1.15f)) << "sunshine strengthens fire";
     runningBattle.weather = Zorvik::Weather::fog;
     EXPECT_EQ(damage(fire), magic);
     EXPECT_EQ(damage(fire, 1), RoundToInt(static_cast<float>(magic) * 0.75f));
@@ -127,7 +127,7 @@ TEST(Experience, GoesByLevelsAndOutcome) {
     contest.b.userUnit().SetLevel(10);
     EXPECT_EQ(exp(), 60);
     contest.a.userUnit().SetExp(999);
-    EXPECT_EQ(exp(), 59) << "what lies beyond the next level";
+    EXPECT_EQ(exp(), 59) << "experience beyond the next level is lost";
     EXPECT_EQ(CaculateUnitExp(ResultPerUnit(contest.b, contest.a, 0, true)), 0) << "the enemy learns nothing";
 
     contest.Draw({0});
@@ -147,7 +147,8 @@ TEST(Healing, GivesNoMoreThanIsMissing) {
     hero.res().Set(UnitResType::HP, 1);
     EXPECT_EQ(GetHealHpValueByItem(contest.a, 1), 50);
     EXPECT_EQ(GetHealHpValueByItem(contest.a, 2), most * 20 / 100);
-    EXPECT_EQ(GetHealMpValueByItem(contest.a, 2), magic * 10 / 100) << "half as much";
+    EXPECT_EQ(GetHealMpValueByItem(contest.a, 2), magic * 10 / 100)
+        << "magic points get half of the percentage";
     EXPECT_THROW(GetHealHpValueByItem(contest.a, 3), std::invalid_argument);
     contest.a.AddUnitCondition(0, ToInt(Conditions::NOHEAL_ID), &contest.a);
     EXPECT_EQ(GetHealHpValueByItem(contest.a, 1), 0);

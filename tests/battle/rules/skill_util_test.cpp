@@ -40,7 +40,7 @@ TEST(SkillUtil, ElementsNeedTheirTilesAndWeather) {
     EXPECT_FALSE(freezes(4200004));
     runningBattle.weather = Zorvik::Weather::storm;
     EXPECT_FALSE(burns(1));
-    EXPECT_TRUE(freezes(4200004)) << "water stands there";
+    EXPECT_TRUE(freezes(4200004)) << "a storm leaves water on the tile";
     battle.Give(battle.Add("master", {1, 2}), spAction::FIRE_ASS_SPECIAL);
     EXPECT_TRUE(SkillUtil::CanUseSkillOnTile(1, 2, &TroopMan::instance().allUnitData()[1]->userUnit()));
     EXPECT_FALSE(SkillUtil::CanUseSkillOnTile(1, 99));
@@ -54,7 +54,8 @@ TEST(SkillUtil, HealsByIntelligenceAndLuck) {
     ASSERT_GT(luck, 10);
     const int plain = RoundToInt(static_cast<float>(inte) * 0.25f + 80);
     battle.Draw({luck / 2 + 1, 99});  // the first draw is out of 200, the second out of 6
-    EXPECT_EQ(SkillUtil::GetHealAmount(3, healer, target, false), plain) << "above its luck";
+    EXPECT_EQ(SkillUtil::GetHealAmount(3, healer, target, false), plain)
+        << "the draw lies above the healer's luck";
     battle.Draw({0, 50});
     EXPECT_EQ(SkillUtil::GetHealAmount(3, healer, target, false), plain + 8);
     EXPECT_EQ(SkillUtil::GetHealAmount(4, healer, target, false), 8);

@@ -67,7 +67,7 @@ private:
 
 }  // namespace
 
-TEST(TechEffects, HelpThoseWhomTheyAreMeantFor) {
+TEST(TechEffects, HelpOnlyTheirUnits) {
     ResearchedBattle battle;
     const auto plain = ResearchedBattle::plain, woods = ResearchedBattle::woods,
                river = ResearchedBattle::river;
@@ -127,7 +127,7 @@ TEST(TechEffects, RaiseWhatHeroesHave) {
     for (const auto& [jobType, percent] : hitPoints) EXPECT_EQ(GetValue_2501010(jobType, 7), percent);
     EXPECT_EQ(GetValue_2500025(7, 1210009, 100), 125);
     EXPECT_EQ(GetValue_2500025(7, 1210002, 100), 100);
-    EXPECT_EQ(GetValue_2500025(8, 1210009, 100), 100) << "somebody else";
+    EXPECT_EQ(GetValue_2500025(8, 1210009, 100), 100) << "player 8 has no research";
     // Swords, spears, bows, crossbows, clubs, cannons, fans, knives; and nothing to hold.
     const int attack[] = {5, 9, 13, 13, 16, 18, 17, 17, 0};
     for (int weapon = 1; weapon <= 9; ++weapon) {

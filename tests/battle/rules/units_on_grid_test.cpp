@@ -8,7 +8,7 @@
 using namespace UnitCommonFunc;
 using Units = std::vector<UnitData*>;
 
-TEST(UnitsOnGrid, FindsWhoStandsThere) {
+TEST(UnitsOnGrid, FindsTheUnitOnATile) {
     SampleBattle battle;
     UnitData& a = battle.Add("a", {4, 4});
     UnitData& b = battle.Add("b", {5, 4});
@@ -30,7 +30,8 @@ TEST(UnitsOnGrid, FindsWhoStandsThere) {
     EXPECT_EQ(GetUnitDataByGridPos({5, 4}, false, true), &b);
     EXPECT_EQ(GetComaUnits(), (Units{&b}));
     UnitData& e = battle.Add("e", {5, 4});
-    EXPECT_EQ(GetUnitDataByGridPos({5, 4}, false, true), &e) << "rather than the one that lies there";
+    EXPECT_EQ(GetUnitDataByGridPos({5, 4}, false, true), &e)
+        << "a living unit comes before one that lies there";
 }
 
 TEST(UnitsOnGrid, LargeUnitsAreFoundOnEachTile) {
@@ -42,10 +43,10 @@ TEST(UnitsOnGrid, LargeUnitsAreFoundOnEachTile) {
     EXPECT_EQ(GetUnitDataByGridPos({5, 4}), &tail);
     EXPECT_EQ(GetUnitDataByGridPos({5, 4}, true), &dragon);
     const IntVector2 tiles[] = {{5, 4}, {4, 4}};
-    EXPECT_EQ(GetUnitDataByGridPos(tiles, true), (Units{&dragon})) << "once";
+    EXPECT_EQ(GetUnitDataByGridPos(tiles, true), (Units{&dragon})) << "a large unit is found once";
     EXPECT_EQ(Get9UnitOnZOC(dragon), (Units{&guard}));
 
-    EXPECT_TRUE(guard.IsAvailableAttackByTargetObj(dragon)) << "its edge is near enough";
+    EXPECT_TRUE(guard.IsAvailableAttackByTargetObj(dragon)) << "the dragon's edge is near enough";
     EXPECT_FALSE(guard.IsAvailableAttackByTargetObj(tail));
 }
 
@@ -59,7 +60,7 @@ TEST(Pincer, TakesAPartnerWhoCanStillAct) {
     EXPECT_FALSE(CanUnitParticipatePincer(base, base, thief));
     EXPECT_FALSE(CanUnitParticipatePincer(base, ally, thief));
     battle.Give(base, EnumData::spAction::PINCER_ATK);
-    EXPECT_TRUE(CanUnitParticipatePincer(base, ally, thief)) << "whoever is no enemy";
+    EXPECT_TRUE(CanUnitParticipatePincer(base, ally, thief)) << "the passive lets allies join";
     friendly.userUnit().isCompleteAction = true;
     EXPECT_FALSE(CanUnitParticipatePincer(base, friendly, thief));
 }
@@ -69,7 +70,7 @@ TEST(UnitsOnGrid, FindsRoomAndTheWayToTheEnemy) {
     UnitData& unit = battle.Add("unit", {0, 0});
     battle.Add("friend", {1, 0});
     battle.SetField({"11111", "31111", "11111"});
-    EXPECT_EQ(SearchEmptyGrid(unit), IntVector2(1, 1)) << "nobody stands on rock";
+    EXPECT_EQ(SearchEmptyGrid(unit), IntVector2(1, 1)) << "rock is no place for a unit";
 
     QuickPathFinderContext context;
     context.Init(unit, 99);

@@ -87,7 +87,8 @@ TEST(BattleScene, IsPlayedByTaps) {
     guard.userUnit().AddSpAction(2200044, 10, SpActionBase::Origin::Cheat);
     const auto sign = [&guard] { return guard.figure->object().Find("Fx_Passive_044"); };
     scene.TapTile(bandit.gridPos());
-    EXPECT_TRUE(scene.app.StepUntil([&] { return sign() != nullptr; }, 200)) << "its passive has a part";
+    EXPECT_TRUE(scene.app.StepUntil([&] { return sign() != nullptr; }, 200))
+        << "the passive shows its own effect";
     scene.app.Step(15);
     scene.app.SavePicture("battle_passive");
     EXPECT_TRUE(scene.app.StepUntil([&] { return hp() < 1 && !sign(); }, 200));
@@ -116,7 +117,7 @@ TEST(BattleScene, ALargeUnitIsStruckWhereverItIsTapped) {
 
 // Where the player leads all sides, as in matches, units of other sides can be looked at until it is their
 // turn.
-TEST(BattleScene, MovesOnlyWhoseTurnItIs) {
+TEST(BattleScene, MovesOnlyTheUnitWhoseTurnItIs) {
     BattleScene scene;
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
     runningBattle.isAllControlMode = true;
@@ -150,7 +151,8 @@ TEST(BattleScene, AimsOnlyWhereItWorks) {
     scene.app.Step(2);
     scene.TapTile(guard.gridPos());
     scene.app.Step(2);
-    EXPECT_EQ(runningBattle.controlStatus, ControlStatus::ARTIFICE) << "nobody needs it, and aiming goes on";
+    EXPECT_EQ(runningBattle.controlStatus, ControlStatus::ARTIFICE)
+        << "the guard needs no first aid, and aiming goes on";
     hp.Set(EnumData::UnitResType::HP, 10);
     turns.OnControlSKillIdChanged.Raise();
     scene.app.Step(2);
@@ -159,7 +161,7 @@ TEST(BattleScene, AimsOnlyWhereItWorks) {
     EXPECT_TRUE(scene.WaitFor(ControlStatus::IDLE));
 }
 
-TEST(BattleScene, WhoeverMayNotAttackIsToldSo) {
+TEST(BattleScene, ForbiddenAttacksAreExplained) {
     BattleScene scene;
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
     UnitData &guard = scene.Find(1100004), &bandit = scene.Find(1100201);
@@ -171,7 +173,7 @@ TEST(BattleScene, WhoeverMayNotAttackIsToldSo) {
     scene.TapTile(bandit.gridPos());
     scene.app.Step(5);
     scene.app.SavePicture("battle_forbidden");
-    EXPECT_EQ(runningBattle.controlStatus, ControlStatus::MOVED) << "it can still do something else";
+    EXPECT_EQ(runningBattle.controlStatus, ControlStatus::MOVED) << "the guard can still do something else";
     EXPECT_NE(scene.app.Get("UI Root").Find("LabelInfoMsg"), nullptr);
 }
 
@@ -203,7 +205,8 @@ TEST(BattleScene, SkillsThatStrikeAnAreaShowItFirst) {
     EXPECT_EQ(tap(other), ControlStatus::MULTI_TARGET_ART);
     EXPECT_EQ(turns.targetUnitData, &other);
     turns.OnCancelAction();
-    EXPECT_EQ(runningBattle.controlStatus, ControlStatus::QUICK_ARTIFICE) << "which it was before";
+    EXPECT_EQ(runningBattle.controlStatus, ControlStatus::QUICK_ARTIFICE)
+        << "the status before the aiming comes back";
     scene.app.Step(2);
     RandomGenerater::SetRandomList(std::array{0});  // nobody escapes the skill
     tap(bandit);
@@ -375,7 +378,7 @@ TEST(BattleScene, ShowsUnitsThatVanishAndReappear) {
     EXPECT_NEAR(unit.figure->object().position().y, place.y, 0.01f);
 }
 
-TEST(BattleScene, WhoeverLivesAgainIsWholeAgain) {
+TEST(BattleScene, RevivedUnitsAreShownWhole) {
     BattleScene scene;
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
     UnitData& lord = scene.Find(1100001);
@@ -386,7 +389,7 @@ TEST(BattleScene, WhoeverLivesAgainIsWholeAgain) {
         return parts;
     };
     const auto before = look();
-    EXPECT_GT(before.size(), 2U) << "a shadow, a flag";
+    EXPECT_GT(before.size(), 2U) << "the figure has more parts, like a shadow and a flag";
     ControlFlow& turns = ControlFlow::instance();
     const engine::RoutineHandle death = turns.StartRoutine(turns.Die(&lord, true, false));
     EXPECT_TRUE(scene.app.StepUntil([&] { return !death.IsRunning(); }, 900));
@@ -409,7 +412,7 @@ TEST(BattleScene, AScriptLeadsTheStory) {
         scene.app.Step(30);
         const std::string begun = words.text();
         scene.app.Tap(window);
-        EXPECT_GT(words.text().size(), begun.size()) << "the first tap completes what is said";
+        EXPECT_GT(words.text().size(), begun.size()) << "the first tap completes the text";
         scene.app.Step(30);
         scene.app.SavePicture(std::string("story_") + (window + 8));
         scene.app.Tap(window);
@@ -431,7 +434,7 @@ TEST(BattleScene, AScriptLeadsTheStory) {
         TimeController& time = TimeController::instance();
         if (wasPaused) time.Pause();
         scene.app.Tap("BtnBattleInfo");
-        EXPECT_EQ(PanelMissionInfo::Show(), PanelMissionInfo::Show()) << "there is one";
+        EXPECT_EQ(PanelMissionInfo::Show(), PanelMissionInfo::Show()) << "the panel exists once";
         scene.app.Step(30);
         EXPECT_TRUE(time.paused());
         scene.app.SavePicture("battle_missions");
@@ -443,7 +446,7 @@ TEST(BattleScene, AScriptLeadsTheStory) {
 
     TroopMan::instance().GetLeaderUnit(UnitSide::ENEMY)->userUnit().res().Set(EnumData::UnitResType::HP, 0);
     ControlFlow::instance().UnitActionCompleted(*TroopMan::instance().GetLeaderUnit(UnitSide::OWN));
-    EXPECT_TRUE(scene.app.StepUntil([] { return runningBattle.isEndBattle; }, 1000)) << "it is won";
+    EXPECT_TRUE(scene.app.StepUntil([] { return runningBattle.isEndBattle; }, 1000)) << "the battle is won";
 }
 
 TEST(BattleScene, ABattleThatCantBeLoadedRestartsTheGame) {
@@ -492,7 +495,7 @@ TEST(BattleScene, StoriesAskAndTellThePlayer) {
 }
 
 // Whatever a unit shows when a script moves it, the rest of the script isn't held up.
-TEST(BattleScene, ScriptsMoveWhoeverIsActing) {
+TEST(BattleScene, ScriptsMoveActingUnits) {
     BattleScene scene;
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
     const UnitData& guard = scene.Find(1100004);
@@ -512,7 +515,7 @@ TEST(BattleScene, ScriptsMoveWhoeverIsActing) {
                                            "<Cmd ID='310'><Show>true</Show></Cmd></Cmd></Event>");
     script.Run();
     EXPECT_TRUE(scene.app.StepUntil([&] { return guard.gridPos() == home + IntVector2(0, -2); }, 200));
-    EXPECT_EQ(ControlFlow::instance().controllingUnit(), &guard) << "the camera follows it";
+    EXPECT_EQ(ControlFlow::instance().controllingUnit(), &guard) << "the camera follows the guard";
     EXPECT_TRUE(scene.app.StepUntil([] { return !runningScript.isRunningMain; }, 500));
     EXPECT_EQ(guard.gridPos(), home + IntVector2(0, -1));
     EXPECT_FALSE(ControlFlow::instance().controllingUnit());
@@ -533,7 +536,7 @@ TEST(BattleScene, PosesThatAreBrokenOffHoldUpNothing) {
     }
 }
 
-TEST(BattleScene, APassHurriesOnlyWhoeverHasOne) {
+TEST(BattleScene, FastForwardNeedsAPassThatTheServerKnows) {
     BattleScene scene;
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
     const engine::Object& button = *scene.app.Get("BtnAIFast").Find("Subscription");
@@ -549,5 +552,5 @@ TEST(BattleScene, APassHurriesOnlyWhoeverHasOne) {
     scene.app.SavePicture("battle_pass_question");
     scene.app.Tap("2btn/btn_yes");
     EXPECT_TRUE(scene.app.WaitUntil([] { return Util::GetInputState(); }));
-    EXPECT_FALSE(runningBattle.used.fastforwardPaid) << "the server knows of none";
+    EXPECT_FALSE(runningBattle.used.fastforwardPaid) << "the server knows of no pass";
 }

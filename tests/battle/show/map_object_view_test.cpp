@@ -25,7 +25,7 @@ TEST(MapObjectView, ShowsWhatStandsOnTheMap) {
     MapLoader::instance().Load(4000020);
     engine::Object* const objects = make(R"(<object name="BattleMapObjects"><BattleMapObjects/></object>)");
     player.app.Step();
-    EXPECT_EQ(objects->childCount(), 1) << "the gate; the script builds the castle";
+    EXPECT_EQ(objects->childCount(), 1) << "the map brings the gate, and the script builds the castle";
 
     BattleMapObject& fence = GeoMan::instance().CreateNewMapObject({.id = 4300020, .pivotPos = {3, 9}});
     GeoMan::instance().CreateNewMapObject({.id = 4300383, .pivotPos = {12, 9}});
@@ -41,7 +41,7 @@ TEST(MapObjectView, ShowsWhatStandsOnTheMap) {
     EXPECT_NE(banners->material, enemys);
     fence.ChangeStatus("event", "break", false);
     player.app.Step();
-    EXPECT_TRUE(fence.figure->object().IsActiveSelf()) << "it is still falling";
+    EXPECT_TRUE(fence.figure->object().IsActiveSelf()) << "the fence is still falling";
     player.app.Step(60);
     EXPECT_FALSE(fence.figure->object().IsActiveSelf());
     fence.ChangeStatusByEvent(1);

@@ -49,11 +49,11 @@ TEST(RelationEffects, ShowsTheBestOfWhatComesAtOnceAndEachKindOnce) {
     EXPECT_TRUE(figure->Child(0)->name().starts_with("Effect_Relation_Buff"));
     battle.app.SavePicture("relation_effects");
     battle.app.Step(150);
-    EXPECT_EQ(figure->childCount(), 0) << "it is over";
+    EXPECT_EQ(figure->childCount(), 0) << "the effect is over";
     give(Trigger::Adjacent, false);
     give(Trigger::GoToBattle, true);
     battle.app.Step(30);
-    EXPECT_EQ(figure->childCount(), 0) << "both have had their time";
+    EXPECT_EQ(figure->childCount(), 0) << "each effect shows only once";
     give(Trigger::Retreat, false);
     battle.app.Step(30);
     EXPECT_EQ(figure->childCount(), 1);

@@ -44,7 +44,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ShownEffects, WhoeverIsStruckTurnsToTheOther) {
+TEST_F(ShownEffects, AStruckUnitTurnsToItsAttacker) {
     const auto blow = std::make_shared<EffectHP>(nullptr, lord, bandit, -7);
     const engine::Object& figure = bandit.figure->object();
     const int parts = figure.childCount();
@@ -52,13 +52,13 @@ TEST_F(ShownEffects, WhoeverIsStruckTurnsToTheOther) {
     app.Step(2);
     EXPECT_EQ(Numbers(), "7 ");
     EXPECT_EQ(bandit.faceDirection, UnitDirection::left);
-    EXPECT_TRUE(app.StepUntil([&] { return figure.childCount() > parts; }, 50)) << "sparks";
+    EXPECT_TRUE(app.StepUntil([&] { return figure.childCount() > parts; }, 50)) << "sparks fly";
     EXPECT_TRUE(app.StepUntil([&] { return !show.IsRunning() && figure.childCount() == parts; }, 200));
     {
         const BattleRecorder::Manager::Replay replay;
         for (const auto& action : replay.history.curTurn()->actions | std::views::reverse) action->_Revert();
     }
-    EXPECT_EQ(bandit.faceDirection, UnitDirection::front) << "it is undone with the blow";
+    EXPECT_EQ(bandit.faceDirection, UnitDirection::front) << "undoing the blow turns the unit back";
 }
 
 TEST_F(ShownEffects, AUnitThatIsOnlyDrivenAwayShowsNoMiss) {
@@ -103,7 +103,7 @@ TEST_F(ShownEffects, ConditionsFlashUpWhileTheBattleHurries) {
         app.Step();
     };
     give(EnumData::Conditions::ATK_UP);
-    EXPECT_EQ(figure.childCount(), before) << "it is shown with what brings it";
+    EXPECT_EQ(figure.childCount(), before) << "the condition appears with the effect that brings it";
     runningBattle.isFastforwardOn = true;
     runningBattle.currentTurnOwner = Zorvik::UnitSide::ENEMY;
     ASSERT_TRUE(FastForward::skipAnimate());

@@ -6,7 +6,7 @@
 
 using EnumData::Skills;
 
-TEST(MovingStrikes, NeedRoomForWhoeverMoves) {
+TEST(MovingStrikes, NeedRoomForTheMovedUnit) {
     SampleBattle battle;
     battle.SetField({"1111111", "1111111", "1111131"});
     UnitData& caster = battle.Add("caster", {2, 1});

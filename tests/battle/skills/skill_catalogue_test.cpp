@@ -120,7 +120,8 @@ TEST(SkillCatalogue, TakesPointsAndGivesConditions) {
     EXPECT_FALSE(stage.b.HasConditions(Conditions::POISON_ID));
 
     stage.Cast(Skills::BERSERK);
-    EXPECT_TRUE(stage.a.HasConditions(Conditions::ATK_UP)) << "the caster, whoever is the target";
+    EXPECT_TRUE(stage.a.HasConditions(Conditions::ATK_UP))
+        << "the condition is for the caster, whatever the target";
     stage.b.SetCompleteAction(true, {});
     stage.Cast(Skills::BUFF10);
     EXPECT_FALSE(stage.b.isCompleteAction());
@@ -147,11 +148,11 @@ TEST(DrivingSkills, PushUntilSomethingStopsIt) {
     const int full = stage.Hp(stage.b);
     stage.Draw({0});
     stage.Cast(Skills::DRAGON_WAVE2);
-    EXPECT_EQ(stage.b.gridPos(), IntVector2(3, 2)) << "nothing is in its way for three tiles";
+    EXPECT_EQ(stage.b.gridPos(), IntVector2(3, 2)) << "no obstacle lies within three tiles";
 
     stage.b.SetGridPos({7, 2});
     stage.Cast(Skills::DRAGON_WAVE1);
-    EXPECT_EQ(stage.b.gridPos(), IntVector2(9, 2)) << "the edge of the map";
+    EXPECT_EQ(stage.b.gridPos(), IntVector2(9, 2)) << "the map ends there";
     EXPECT_EQ(stage.Hp(stage.b), full - tenth);
 
     // A unit in between is thrown into `b`, two tiles on.
@@ -183,7 +184,7 @@ TEST(DrivingSkills, MoveByATileOrAsFarAsTheWindBlows) {
     stage.attack.AddResultPerUnit(stage.a, other, true);
     other.reservedPos = {8, 2};
     stage.Cast(Skills::WIND_GUIDE);
-    EXPECT_EQ(stage.b.gridPos(), IntVector2(7, 2)) << "the next one goes no further than the one before";
+    EXPECT_EQ(stage.b.gridPos(), IntVector2(7, 2)) << "the second unit goes no further than the first";
 }
 
 TEST(FireBird, ReturnsToAFireWithinItsReach) {
@@ -212,7 +213,7 @@ TEST(Spawner, BringsUnitsOutBesideIt) {
     // Undo leaves the new units, and a battle that goes on has them again.
     const auto actions = BattleRecorder::Manager::history.curTurn()->actions;
     ASSERT_EQ(std::ranges::count_if(actions, &BattleRecorder::Action::OutlastsUndo), 3)
-        << "two units, and the ground";
+        << "two units, and the ground, outlast the undo";
     for (const auto& action : actions | std::views::reverse) action->_Revert();
     EXPECT_EQ(units.size(), 3u);
     for (const auto& action : actions)
@@ -223,7 +224,7 @@ TEST(Spawner, BringsUnitsOutBesideIt) {
     EXPECT_EQ(units.size(), 5u);
 }
 
-TEST(SkillCatalogue, WhateverHeroesLearnDoesSomething) {
+TEST(SkillCatalogue, EveryLearnableSkillHasAnEffect) {
     FieldBattle battle;
     UnitData& lord = *TroopMan::instance().GetLeaderUnit(UnitSide::OWN);
     for (const GetSkill& learnt : Rows<GetSkill>())

@@ -13,7 +13,7 @@ TEST(TroopMan, KnowsItsUnits) {
     UnitData& b = battle.Add("b", {2, 1}, UnitSide::ENEMY);
     UnitData& c = battle.Add("c", {3, 1}, UnitSide::ENEMYALLY);
     troops.RegisterUnit(a);
-    EXPECT_EQ(troops.allUnitData(), (TroopMan::Units{&a, &b, &c})) << "each once";
+    EXPECT_EQ(troops.allUnitData(), (TroopMan::Units{&a, &b, &c})) << "each unit is listed once";
     EXPECT_EQ(c.unitIndex, 3u);
     EXPECT_EQ(troops.GetUnitByIndex(2), &b);
     EXPECT_EQ(troops.GetUnitByIndex(0), nullptr);

@@ -51,8 +51,8 @@ TEST(UnitData, ActsAgainWhereAPassiveLetsIt) {
 
     unit.SetCompleteAction(false, UnitActionChangeReason::turnChange);
     unit.SetCompleteAction(true, UnitActionChangeReason::turnComplete);
-    EXPECT_TRUE(unit.isCompleteAction()) << "its whole turn is over";
-    EXPECT_EQ(told, 3) << "only of changes";
+    EXPECT_TRUE(unit.isCompleteAction()) << "the unit's whole turn is over";
+    EXPECT_EQ(told, 3) << "only changes are told";
 }
 
 TEST(UnitData, SpreadsAurasToFriendsAroundIt) {
@@ -71,11 +71,11 @@ TEST(UnitData, SpreadsAurasToFriendsAroundIt) {
     ally.SetGridPos({7, 7});
     EXPECT_TRUE(singer.UpdateMovedAuraAura().empty());
     EXPECT_FALSE(Sings(ally));
-    EXPECT_EQ(near.Get(spAction::ASS_ATK_STAT), passive) << "the same as before";
+    EXPECT_EQ(near.Get(spAction::ASS_ATK_STAT), passive) << "the passive is still the same object";
     singer.RemoveUnitCondition(song);
     EXPECT_FALSE(Sings(singer) || Sings(near));
     singer.AddUnitCondition(change.added);
-    EXPECT_TRUE(Sings(near)) << "back as it was";
+    EXPECT_TRUE(Sings(near)) << "the song comes back with all it gave";
 }
 
 TEST(UnitData, KnowsWhyItCannotUseASkill) {
@@ -91,7 +91,7 @@ TEST(UnitData, KnowsWhyItCannotUseASkill) {
     EXPECT_EQ(refusal(3), "선택한 유닛은 HP가 최대치입니다.");
     UnitData& wounded = battle.Add("wounded", {2, 3});
     wounded.userUnit().res().Set(UnitResType::HP, 1);
-    EXPECT_EQ(refusal(3), "") << "somebody beside it needs it";
+    EXPECT_EQ(refusal(3), "") << "a unit beside it is wounded";
     EXPECT_EQ(refusal(4), "\"{0}\"에서 사용 할 수 없는 책략입니다.");
     runningBattle.weather = Zorvik::Weather::rain;
     EXPECT_EQ(refusal(2), "\"{0}\" 일 때는 사용할 수 없는 책략입니다.");
@@ -128,7 +128,7 @@ TEST(UnitData, CannotLeaveSomeTilesOfTheArenaOnEverySide) {
     SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Arena);
     EXPECT_FALSE(unit.CanMoveOn({3, 2}));
     EXPECT_TRUE(unit.CanMoveOn({1, 2}));
-    EXPECT_FALSE(unit.CanMoveOn({{2, 2}, {2, 1}})) << "too short to be a path";
+    EXPECT_FALSE(unit.CanMoveOn({{2, 2}, {2, 1}})) << "one step is too short to be a path";
     EXPECT_TRUE(unit.CanMoveOn({{2, 2}, {2, 1}, {3, 1}}));
 }
 
@@ -140,7 +140,7 @@ TEST(UnitData, HeroesMadeForOneBattleGoWithIt) {
     { const UnitData unit(guest, UnitSide::OWN, {1, 1}); }
     EXPECT_EQ((*battle.mine.units)[900], nullptr);
     { const UnitData unit((*battle.mine.units)[1], UnitSide::OWN, {1, 1}); }
-    EXPECT_NE((*battle.mine.units)[1], nullptr) << "the player keeps its own";
+    EXPECT_NE((*battle.mine.units)[1], nullptr) << "the player keeps the own hero";
 }
 
 TEST(UnitData, LooksLikeItsHeroUnlessItTakesAnotherShape) {
@@ -151,7 +151,7 @@ TEST(UnitData, LooksLikeItsHeroUnlessItTakesAnotherShape) {
     EXPECT_EQ(own.unitSide, UnitSide::ENEMY);
     unit.ChangeShapeByUnitId(2);
     EXPECT_EQ(unit.look().unitId, 2);
-    EXPECT_EQ(unit.look().jobType, own.jobType) << "it can do what it could before";
+    EXPECT_EQ(unit.look().jobType, own.jobType) << "a new shape doesn't change the unit's class";
     unit.ChangeShapeByUnitId(0);
     EXPECT_EQ(unit.look(), own);
 }

@@ -87,7 +87,7 @@ TEST(UnitRelations, GiveTheirPassivesWhenTheirTimeHasCome) {
     const auto hp = [&] { return bond.a.userUnit().res()[UnitResType::HP]; };
     const int full = hp();
     bond.Go(ControlStatus::MOVED);
-    EXPECT_FALSE(bond.a.Has(spAction::ASS_HP)) << "not in the midst of an action";
+    EXPECT_FALSE(bond.a.Has(spAction::ASS_HP)) << "passives wait for the end of an action";
     bond.Go(ControlStatus::IDLE);
     EXPECT_TRUE(bond.a.Has(spAction::ASS_HP) && bond.b.Has(spAction::ASS_HP));
     EXPECT_EQ(hp(), full + 100);

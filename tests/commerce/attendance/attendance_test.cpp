@@ -102,10 +102,11 @@ TEST_F(AttendanceTest, AsksAboutMissedDays) {
     Wait();
     app.Step(5);
     EXPECT_TRUE(ConsecutiveAttendanceListItem::isRecieved(*milestone));
-    EXPECT_FALSE(first().Find("BtnReceive")->Get<engine::Button>()->IsEnabled()) << "the next one comes up";
+    EXPECT_FALSE(first().Find("BtnReceive")->Get<engine::Button>()->IsEnabled())
+        << "the next gift has taken the first place";
     app.server().Visit([&](World& world) {
         EXPECT_TRUE(std::ranges::any_of(world.Of(player.info->uid)["_mails"], [](const auto& mail) {
             return JsonObject(mail.second).Get("title", "") == "연속 출석 보상";
-        })) << "the gift lies in the mail";
+        })) << "the gift is in the mail";
     });
 }

@@ -33,5 +33,5 @@ TEST_F(KivPlacementTest, BannersFollowEachOtherAndCanBeHiddenForToday) {
     Send(banners);
     KivPlacement::DequeueBanner();
     tapButton();
-    EXPECT_FALSE(Shown()) << "the first one is hidden";
+    EXPECT_FALSE(Shown()) << "the first banner is hidden";
 }

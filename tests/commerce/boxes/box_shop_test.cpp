@@ -93,7 +93,7 @@ TEST_F(BoxShopTest, OpensBoxesForNothingForGoodsForKeysAndForStamps) {
     app.Tap(*Cell("작은 상자").Find("Button"));
     app.Tap(*WaitFor<PanelPopup2Buttons>()->Part("2btn/btn_purchase"));
     TakeCards("box_shop_free_card", "SmallBox");
-    EXPECT_EQ(player.info->silver(), silver) << "once a day it costs nothing";
+    EXPECT_EQ(player.info->silver(), silver) << "the first box of a day costs nothing";
     app.Tap(*Cell("작은 상자").Find("Button"));
     app.Tap(*WaitFor<PanelPopup2Buttons>()->Part("2btn/btn_purchase"));
     TakeCards("box_shop_silver_card", "SmallBox");
@@ -129,7 +129,8 @@ TEST_F(BoxShopTest, SomeBoxesShowWhatThePlayerBuys) {
     app.Step(40);
     WaitFor<SelectBoxOpen>();
     app.PressKey(Key::Escape);
-    ASSERT_TRUE(app.WaitUntil([&] { return !app.stage().FindComponent<SelectBoxOpen>(); })) << "for later";
+    ASSERT_TRUE(app.WaitUntil([&] { return !app.stage().FindComponent<SelectBoxOpen>(); }))
+        << "the player can choose later";
     app.Step(40);
     app.Tap("Btn_SelectBox");
     WaitFor<SelectBoxOpen>();

@@ -60,7 +60,7 @@ TEST_F(TimeBoxTest, BoxesWaitInSlotsUntilTheyAreOpened) {
     app.Tap(*Slot(0).Find("Box/OpenNow"));
     app.Tap(*WaitFor<PanelPopup2Buttons>()->Part("2btn/btn_yes"));
     auto* const cards = WaitFor<TimeBoxOpen>();
-    EXPECT_EQ(player.info->gold, gold - 600) << "two hours";
+    EXPECT_EQ(player.info->gold, gold - 600) << "gold pays for two hours";
     app.Tap(*cards->object().Find("BtnOpenAll"));
     ASSERT_TRUE(app.WaitUntil([&] { return cards->object().Find("Choose")->IsActive(); }));
     app.Step(40);

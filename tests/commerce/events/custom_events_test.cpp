@@ -45,7 +45,7 @@ TEST_F(CustomEventsTest, LeadFromTheMapToRewards) {
     app.SavePicture("event_normal");
     ASSERT_TRUE(ButtonOf(Localization::Get("하루 접속하세요.")));
     Press(*ButtonOf(Localization::Get("하루 접속하세요.")));
-    EXPECT_TRUE(app.stage().Find("Common_popup_btn2")) << "it lies in the mail";
+    EXPECT_TRUE(app.stage().Find("Common_popup_btn2")) << "the reward is in the mail";
     Press("Common_popup_btn2/Bg/1btn/btn");
 
     Press(*app.Get("PanelCustomEvents/List/Scroll View/Grid").Child(1));
@@ -53,7 +53,7 @@ TEST_F(CustomEventsTest, LeadFromTheMapToRewards) {
         app.WaitUntil([&] { return Text("PanelCustomEvents/World/Total/Gauge/Value") != "0/100,000"; }));
     ASSERT_TRUE(app.WaitUntil([&] {
         return app.Get("PanelCustomEvents/Banner").Get<engine::TextureView>()->texture() != nullptr;
-    })) << "its picture";
+    })) << "the event's picture has been downloaded";
     app.Step(60);
     app.SavePicture("event_world");
     Press("PanelCustomEvents/World/Ranking");
@@ -61,7 +61,7 @@ TEST_F(CustomEventsTest, LeadFromTheMapToRewards) {
     Press("WorldEventRankingDetail/Close");
     ASSERT_TRUE(ButtonOf("100 of my stones"));
     Press(*ButtonOf("100 of my stones"));
-    EXPECT_TRUE(app.stage().Find("Common_popup_btn2")) << "so does this";
+    EXPECT_TRUE(app.stage().Find("Common_popup_btn2")) << "the reward is in the mail";
     Press("Common_popup_btn2/Bg/1btn/btn");
     app.SavePicture("event_world_taken");
 
@@ -90,7 +90,7 @@ TEST(BingoLayout, ShowsEachSignOnceAndEveryEventInItsOwnWay) {
     EXPECT_EQ(BingoLayout::PicturesOf(1),
               (std::vector{12, 7,  27, 11, 3,  15, 23, 20, 26, 17, 4,  21, 8,  13,
                            25, 28, 1,  5,  16, 14, 2,  18, 19, 22, 10, 9,  24, 6}))
-        << "as on any other client";
+        << "all clients show the same pictures";
 }
 
 TEST(BingoEventUser, TellsWhetherAFieldIsInAFullLine) {

@@ -54,7 +54,7 @@ TEST_F(OffersTest, EachProductOfAChainOpensTheNext) {
     app.SavePicture("linked_goods");
     EXPECT_TRUE(list.Child(1)->Find("LinkedGoodsMark/Lock")->IsActive());
     EXPECT_EQ(list.Child(1)->Find("Limit")->Get<Label>()->text(), "(0/1 bought)")
-        << "of the chain, not of the shop";
+        << "the limit is the chain's, not the shop's";
     const auto isOpen = [&](int place) {
         return list.childCount() == 3 && list.Child(place)->Find("LinkedGoodsMark/Open")->IsActive() &&
                Util::GetInputState();
@@ -77,7 +77,8 @@ TEST_F(OffersTest, EachProductOfAChainOpensTheNext) {
     auto* const question = WaitFor<PanelPopup2Buttons>();
     app.SavePicture("linked_goods_reset");
     app.Tap(*question->Part("2btn/btn_yes"));
-    EXPECT_TRUE(app.WaitUntil([&] { return !isOpen(1) && Util::GetInputState(); })) << "it begins anew";
+    EXPECT_TRUE(app.WaitUntil([&] { return !isOpen(1) && Util::GetInputState(); }))
+        << "the chain begins anew";
 }
 
 TEST_F(OffersTest, WhatIsPaidInAMonthBringsGifts) {

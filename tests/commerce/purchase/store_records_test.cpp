@@ -42,7 +42,7 @@ TEST(StoreRecords, ComeBackAsTheyWereWritten) {
     ASSERT_TRUE(inventory.GetSkuDetails("a.1"));
     EXPECT_EQ(ToText(*inventory.GetSkuDetails("a.1")), ToText(details));
     ASSERT_EQ(inventory.purchases.size(), 1);
-    EXPECT_EQ(ToText(inventory.purchases[0]), ToText(paid)) << "the first of a product counts";
+    EXPECT_EQ(ToText(inventory.purchases[0]), ToText(paid)) << "the first purchase of a product counts";
 }
 
 TEST(StoreRecords, ErrorsHaveSentences) {

@@ -88,8 +88,9 @@ TEST_F(CashShopTest, SellsForMoneyAndForGold) {
     app.SavePicture("cash_shop_sold_out");
     app.Tap(*Cell("강화 꾸러미")->object().Find("Button"));
     app.Step(20);
-    EXPECT_FALSE(app.stage().FindComponent<PanelPopup2Buttons>()) << "it is sold out";
-    EXPECT_TRUE(app.stage().FindComponent<PanelPopupCenterText>()) << "which is told";
+    EXPECT_FALSE(app.stage().FindComponent<PanelPopup2Buttons>()) << "the product is sold out";
+    EXPECT_TRUE(app.stage().FindComponent<PanelPopupCenterText>())
+        << "a notice says that the product is sold out";
     app.Tap("Info/Buttons/Btn_02");
     app.Step(20);
     app.SavePicture("cash_shop_balance");
@@ -131,7 +132,7 @@ TEST_F(CashShopTest, ASaleThatEndsChangesTheScreen) {
     ASSERT_TRUE(app.WaitUntil([&] { return asked == 2; }));
     app.Step(200);
     EXPECT_FALSE(event.IsActive());
-    EXPECT_EQ(asked, 2) << "the new list is asked for once";
+    EXPECT_EQ(asked, 2) << "the ended event asks once for a new list";
 }
 
 TEST_F(CashShopTest, GiftsPayOutAtTheirRanks) {

@@ -23,12 +23,12 @@ TEST_F(BasketTest, BuysToolsByTheirNumberAndWeaponsOneByOne) {
     EXPECT_EQ(basket.ToText(), R"({"items":[]})");
     basket.Add(tool)->SetCount(3);
     basket.Add(weapon)->SetCount(2);
-    EXPECT_EQ(basket.Add(tool), basket.Find(tool)) << "once each";
+    EXPECT_EQ(basket.Add(tool), basket.Find(tool)) << "each item is in the basket once";
     EXPECT_TRUE(tool.isSelected());
     EXPECT_EQ(basket.ToText(), R"({"items":[{"item_id":3000001,"amount":3},{"item_id":3010011,"amount":1},)"
                                R"({"item_id":3010011,"amount":1}]})");
     EXPECT_EQ(basket.GetTotalPrice(), 3 * tool.itemData()->price + 2 * weapon.itemData()->price);
     EXPECT_TRUE(basket.Remove(tool));
     EXPECT_FALSE(basket.Find(tool));
-    EXPECT_FALSE(Basket(EnumData::ShopMode::SELL).Add(tool)) << "only what the player owns";
+    EXPECT_FALSE(Basket(EnumData::ShopMode::SELL).Add(tool)) << "only the player's own items can be sold";
 }

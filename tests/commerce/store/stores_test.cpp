@@ -64,14 +64,14 @@ TEST_F(StoresTest, BuySellAndRestock) {
     app.SavePicture("store_sell");
     Trade("낡은 창");
     EXPECT_EQ(player.info->silver(), silver - 600 + 50);
-    EXPECT_EQ(player.info->freeSilver, player.info->silver()) << "none of it was bought";
+    EXPECT_EQ(player.info->freeSilver, player.info->silver()) << "none of the silver was bought";
 
     app.Tap("Filter/KIT");
     app.Step(10);
     app.SavePicture("store_filter");
     Open(ShopMode::TRADE);
     app.SavePicture("store_trade");
-    EXPECT_TRUE(app.stage().FindComponent<StoreItemUI>()) << "each shows all that it has at first";
+    EXPECT_TRUE(app.stage().FindComponent<StoreItemUI>()) << "each store shows all its goods at first";
     const int gold = player.info->gold;
     app.Tap("Bottom/BtnRenewal");
     app.Step(20);
@@ -97,9 +97,9 @@ TEST_F(StoresTest, GuildsAndEventsHaveStoresOfTheirOwn) {
     const auto entry =
         std::ranges::find(list->items, potion, [](const StoreItem& each) { return each.item->id; });
     ASSERT_NE(entry, list->items.end());
-    EXPECT_EQ(entry->amount % 10, 9) << "one less than the month's stock";
+    EXPECT_EQ(entry->amount % 10, 9) << "the month's stock has one less";
     Open(ShopMode::MARKET);
-    EXPECT_TRUE(app.Get("Tabs/tab_01").IsActive()) << "a shortcut may lead from one to the others";
+    EXPECT_TRUE(app.Get("Tabs/tab_01").IsActive()) << "a shortcut may lead from one store to another";
     app.stage().FindComponent<PanelStore>()->ClosePanel();
 
     constexpr int lantern = 3100170, key = 3050001;

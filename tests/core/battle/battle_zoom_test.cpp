@@ -23,7 +23,7 @@ TEST(BattleZoom, BeginsWhereThePlayerLeftIt) {
     Util::SetZoomSize(2.5f);
     EXPECT_FLOAT_EQ(Util::GetZoomInit(), 2.5f);
     Util::SetZoomSize(10);
-    EXPECT_FLOAT_EQ(Util::GetZoomInit(), 5) << "as far as it may rest";
+    EXPECT_FLOAT_EQ(Util::GetZoomInit(), 5) << "the zoom starts within its limits";
     runningScript.isRunning = true;
     EXPECT_FLOAT_EQ(Util::GetZoomInit(), 3.4f);
     runningScript = {};

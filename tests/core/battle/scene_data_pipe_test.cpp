@@ -48,11 +48,11 @@ TEST(SceneDataPipe, GivesPlacesToUnits) {
     EXPECT_EQ(deck.pipe.GetPickedUnitSrlsString(), "[1,2]");
     deck.Hero(2).res().Set(EnumData::UnitResType::HP, 0);
     deck.Hero(1).res().Set(EnumData::UnitResType::HP, 5);
-    EXPECT_EQ(deck.pipe.GetSurvivalUnitSrl(2), std::nullopt) << "nobody stands at 1";
+    EXPECT_EQ(deck.pipe.GetSurvivalUnitSrl(2), std::nullopt) << "no hero stands at place 1";
     deck.pipe.PickUnit(1, 1, false, 1);
     EXPECT_EQ(deck.pipe.GetSurvivalUnitSrl(2), 1u);
     deck.pipe.UnpickUnit(1);
-    EXPECT_EQ(deck.pipe.GetBFIndex(1), 1) << "it stood at two places";
+    EXPECT_EQ(deck.pipe.GetBFIndex(1), 1) << "the hero stood at two places";
     deck.pipe.PickUnit(2, 2, true, 1);
     EXPECT_FALSE(deck.pipe.IsPicked(1));
 }
@@ -96,7 +96,7 @@ TEST(SceneDataPipe, ChoosesTheBestForTheDeck) {
     deck.pipe.pickedUnitSrls.Clear();
     deck.pipe.SetBattleMode(BattleMode::InstanceExpeditionDeck);
     deck.pipe.AutoAssignDeck(false);
-    EXPECT_EQ(deck.pipe.GetPickedUnitIdsString(), "[]") << "they are too weak for expeditions";
+    EXPECT_EQ(deck.pipe.GetPickedUnitIdsString(), "[]") << "both heroes are too weak for expeditions";
 }
 
 TEST(SceneDataPipe, ShutsThingsOffInTheClassicScenario) {

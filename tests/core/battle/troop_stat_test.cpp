@@ -13,7 +13,7 @@ TEST(TroopStat, Calculates) {
     EXPECT_EQ(stat * 0.5f, TroopStat(2, 4, 2, 2, 2, 2)) << "halves go to the even number";
     EXPECT_EQ(2 * stat - stat, stat);
     EXPECT_EQ(10 - stat, TroopStat(5, 3, 7, 7, 7, 6));
-    EXPECT_FALSE(stat == 3) << "a number stands for all six";
+    EXPECT_FALSE(stat == 3) << "a number equals a stat only in all six parts";
     EXPECT_EQ(TroopStat(INT_MAX) + 1, INT_MIN);
     EXPECT_EQ(TroopStat::Min(stat, 4), TroopStat(4, 4, 3, 3, 3, 4));
     EXPECT_EQ(stat[StatType::MOVE], 4);

@@ -29,11 +29,13 @@ TEST(CustomLoadings, AreDownloadedAheadAndShownOnceTheyAreThere) {
 
     CustomLoadings loadings;
     loadings.Read(announce(spring + "," + past + "," + bad));
-    ASSERT_EQ(loadings.pictures().size(), 1u) << "neither what is over nor what would leave the folder";
+    ASSERT_EQ(loadings.pictures().size(), 1u)
+        << "pictures that are over or would leave the folder are left out";
     EXPECT_FALSE(app.files().Exists("loading/old.png"));
 
     EXPECT_EQ(loadings.GetRandomLoadingCachedPath(Type::Product), "");
-    EXPECT_EQ(loadings.GetRandomLoadingCachedPath(Type::Event), "") << "not here yet";
+    EXPECT_EQ(loadings.GetRandomLoadingCachedPath(Type::Event), "")
+        << "the picture hasn't been downloaded yet";
     ASSERT_TRUE(app.StepUntil([&] { return app.files().Exists("loading/spring.png"); }));
     EXPECT_EQ(loadings.GetRandomLoadingCachedPath(Type::Event), "loading/spring.png");
 

@@ -32,7 +32,7 @@ TEST(CheckString, NamesTheFirstThingThatIsWrong) {
     EXPECT_EQ(Util::CheckString("욕설", 3, false), OverRange);
     EXPECT_EQ(Util::CheckString("욕설", 4, false), Invalid);
     EXPECT_EQ(Util::CheckString("욕설", 4, true), Valid);
-    EXPECT_EQ(Util::CheckString("우리 나라", 16, false), NotMarketLanguage) << "a space";
+    EXPECT_EQ(Util::CheckString("우리 나라", 16, false), NotMarketLanguage) << "the text has a space";
     EXPECT_EQ(Util::CheckString("Zorvik나라1", 16, false), Valid);
     EXPECT_EQ(Util::CountAsNarrow("다섯글자요"), 10);
 
@@ -48,6 +48,6 @@ TEST(CheckString, NamesTheFirstThingThatIsWrong) {
         EXPECT_TRUE(Util::IsVaildMarketLanguage(valid)) << valid;
         EXPECT_FALSE(Util::IsVaildMarketLanguage(foreign)) << foreign;
     }
-    EXPECT_EQ(Util::CountAsNarrow("다섯글자요"), 5) << "in a global build";
+    EXPECT_EQ(Util::CountAsNarrow("다섯글자요"), 5) << "a global build counts each letter once";
     CurrentBundleVersion::targetMarket = market;
 }

@@ -45,7 +45,7 @@ TEST_F(ImageDownloaderTest, FetchesAPictureOnce) {
 
     const auto first = taken;
     images.LoadOrDownloadTexture(server.url() + "/a.png", "loading/a.png", Take());
-    EXPECT_TRUE(done) << "at once";
+    EXPECT_TRUE(done) << "a known picture comes at once";
     EXPECT_EQ(taken, first);
     images.Clear();
     images.LoadTexture("loading/a.png", Take());
@@ -81,7 +81,7 @@ TEST_F(ImageDownloaderTest, KeepsOnlyPictures) {
     EXPECT_EQ(asked, 1);
     images.LoadOrDownloadTexture(server.url() + "/lost", "loading/a.png", Take());
     EXPECT_TRUE(IsDone() && !taken);
-    EXPECT_EQ(asked, 4) << "three tries";
+    EXPECT_EQ(asked, 4) << "the download is tried three times";
     EXPECT_FALSE(app.files().Exists("loading/a.png"));
     images.LoadTexture("loading/a.png", Take());
     EXPECT_TRUE(done && !taken);

@@ -46,7 +46,7 @@ struct AnimatorTest : testing::Test {
 TEST_F(AnimatorTest, OnceCompletesAfterItsLastFrame) {
     AddClip("Attack", WrapMode::Once);
     animator->Play("Attack");
-    EXPECT_THAT(Told(), ElementsAre()) << "whoever plays may listen afterwards";
+    EXPECT_THAT(Told(), ElementsAre()) << "a handler that is added after Play hears everything";
     animator->UpdateAnimation(0.3f);
     EXPECT_THAT(Told(), ElementsAre("Attack0", "Attack1", "Attack2", "Attack3"));
     animator->UpdateAnimation(0.45f);
@@ -102,7 +102,7 @@ TEST_F(AnimatorTest, AHandlerMayPlayTheNextClip) {
     animator->UpdateAnimation(0.55f);
     Told();
     animator->UpdateAnimation(0.5f);
-    EXPECT_THAT(Told(), ElementsAre("Attack6", "Attack completed")) << "who waits for the clip goes on";
+    EXPECT_THAT(Told(), ElementsAre("Attack6", "Attack completed")) << "code that waits for the clip goes on";
     EXPECT_TRUE(animator->IsPlaying("Damage"));
     animator->UpdateAnimation(0.05f);
     EXPECT_THAT(Told(), ElementsAre("Damage0"));
@@ -133,7 +133,8 @@ TEST_F(AnimatorTest, ReadsClipsFromText) {
     EXPECT_EQ(trigger.EffectList.at(0).Position, (engine::Vec2{0.1f, -0.2f}));
     EXPECT_EQ(trigger.CameraShake.Duration, 0.2f);
     EXPECT_THAT(trigger.AudioIDs, ElementsAre(7, 8));
-    EXPECT_EQ(log.Count(engine::LogLevel::warning), 2) << "a mode and a frame that there are not";
+    EXPECT_EQ(log.Count(engine::LogLevel::warning), 2)
+        << "the clip names a mode and a frame that don't exist";
 }
 
 TEST_F(AnimatorTest, TakesItsLibraryFromAnotherTemplate) {

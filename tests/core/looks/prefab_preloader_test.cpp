@@ -10,7 +10,7 @@
 TEST(PrefabPreloader, LetsTheSceneWaitForWhatItNeedsAtOnce) {
     TestApplication app;
     const auto preload = [] { return Steps<SceneStep>::Run(SceneStep::preload); };
-    EXPECT_EQ(preload(), 0) << "a scene without one";
+    EXPECT_EQ(preload(), 0) << "the scene has nothing to load";
     app.stage().Adopt(
         app.templates().Read(
             R"(<object name="Preloader"><PrefabPreloader atOnce="Prefabs/UI/Text|Prefabs/UI/Row|Nothing"/></object>)",

@@ -45,7 +45,7 @@ TEST_F(LocalizationTest, LeavesWhatPlayersWrite) {
     Restart(Locale::EN_US);
     EXPECT_EQ(LocalizedText("{0}을(를) 얻었습니다.", "검").Build(), "You got Sword.");
     const std::string told = LocalizedText("{0}을(를) 얻었습니다.", text::AsWritten("검")).Build();
-    EXPECT_NE(told.find("검"), told.npos) << "somebody is called that";
+    EXPECT_NE(told.find("검"), told.npos) << "a player's name isn't translated";
 }
 
 TEST_F(LocalizationTest, TranslatesKeysIntoTheChosenLanguage) {
@@ -56,12 +56,12 @@ TEST_F(LocalizationTest, TranslatesKeysIntoTheChosenLanguage) {
 
     Localization::SetEventScriptName("Ev1");
     EXPECT_EQ(Localization::Get("확인"), "Aye") << "the running script's texts come first";
-    EXPECT_EQ(Localization::Get("검"), "검") << "also where they are empty";
+    EXPECT_EQ(Localization::Get("검"), "검") << "the running script's empty texts count, too";
     Localization::ClearEventDictionary();
     EXPECT_EQ(Localization::Get("검"), "Sword");
     for (int run = 0; run < 2; ++run) {
         Localization::SetTutorialScriptName("Ev1");
-        EXPECT_EQ(Localization::Get("확인"), "Aye") << "also the same script's after a restart";
+        EXPECT_EQ(Localization::Get("확인"), "Aye") << "a restarted script has its texts again";
         Restart(Locale::EN_US);
     }
 
@@ -102,5 +102,5 @@ TEST_F(LocalizationTest, OrdersTextsAsReadersDo) {
         for (const auto& y : inOrder)
             EXPECT_EQ(Localization::CompareTexts(x, y), (&x > &y) - (&x < &y)) << x << " and " << y;
     Restart(Locale::KO_KR);
-    EXPECT_LT(Localization::CompareTexts("가", "apple"), 0) << "their own script first";
+    EXPECT_LT(Localization::CompareTexts("가", "apple"), 0) << "the player's own script comes first";
 }

@@ -43,7 +43,7 @@ TEST(Archive, DamagedAndEscapingEntriesAreRefused) {
     EXPECT_FALSE(reader->Read(reader->entries()[1]));
 }
 
-TEST(Archive, NothingUnpacksToMoreThanItSays) {
+TEST(Archive, EntriesUnpackToNoMoreThanTheirToldSize) {
     const std::string text(200'000, 'x');
     std::string packed = PackZip({{"a", text}});
     const auto tell = [&](std::string_view header, std::size_t place, std::uint32_t size) {

@@ -61,7 +61,7 @@ TEST_F(TemplateMachineTest, RunsItsStepsInRealTime) {
     Object& object = machine.object();
     Object& bg = *object.Find("Bg");
     EXPECT_TRUE(machine.Set("Duration", 3));
-    EXPECT_FALSE(machine.Set("Size", 3)) << "only what the text declares";
+    EXPECT_FALSE(machine.Set("Size", 3)) << "only declared variables can be set";
     app.Step(1);
     EXPECT_EQ(bg.localPosition().y, 100);
     app.Step(4);
@@ -103,7 +103,7 @@ TEST_F(TemplateMachineTest, FollowsItsVariables) {
     machine.Set("State", std::string("Damage"));
     machine.SetEnabled(true);
     app.Step(2);
-    EXPECT_EQ(Heard(), "1 ") << "what was set before takes the place of the start";
+    EXPECT_EQ(Heard(), "1 ") << "a value that was set early replaces the first one";
     machine.Set("State", std::string("Damage"));
     app.Step(1);
     machine.Set("State", std::string("Recover"));

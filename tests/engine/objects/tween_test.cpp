@@ -74,7 +74,7 @@ TEST_F(TweenTest, TellsItsStartItsValuesAndItsEnd) {
 
     Tween::ValueTo(object, 1.f, 2.f, {.time = 0, .onUpdate = {&bar, &Bar::ShowExactly}});
     Tween::ValueTo(object, 1.f, Vec3(), {.onUpdate = {&bar, &Bar::ShowExactly}});
-    EXPECT_EQ(Tween::Count(object), 1) << "from and to differ in kind";
+    EXPECT_EQ(Tween::Count(object), 1) << "a tween needs two values of one kind";
     app.Step(2);
     EXPECT_EQ(bar.exact, (std::vector<float>{1, 2}));
     EXPECT_EQ(Tween::Count(), 0);
@@ -131,13 +131,13 @@ TEST_F(TweenTest, ScalesTurnsAndMovesAlong) {
     Tween::ScaleTo(object, {3, 2}, {.time = 0.04f});
     app.Step(5);
     EXPECT_EQ(object.localScale(), Vec2(3, 2));
-    EXPECT_NEAR(object.position().y, 10, 1e-4) << "along its own axes";
+    EXPECT_NEAR(object.position().y, 10, 1e-4) << "the object moves along its own axes";
     Tween::RotateTo(object, 45, {.time = 0.04f});
     app.Step(5);
     EXPECT_EQ(object.localRotation(), 45);
 }
 
-TEST_F(TweenTest, EndsWithItsObjectWithoutAWord) {
+TEST_F(TweenTest, EndsSilentlyWithItsObject) {
     Object& other = *app.stage().Create("other");
     Tween::ValueTo(object, 0, 1, {.onComplete = {&bar, &Bar::End}});
     Tween::ValueTo(other, 0, 1, {.onComplete = {&bar, &Bar::End}});
@@ -157,7 +157,7 @@ TEST_F(TweenTest, TakesThePlaceOfItsKind) {
     Tween::MoveTo(object, Vec2{10, 0});
     app.Step(2);
     Tween::MoveTo(object, Vec2{0, 10}, {.name = "way"});
-    EXPECT_EQ(Tween::Count({object, "move"}), 2) << "until the new one starts";
+    EXPECT_EQ(Tween::Count({object, "move"}), 2) << "the old tween lasts until the new one starts";
     app.Step(2);
     EXPECT_EQ(Tween::Count({object, "move"}), 1);
     EXPECT_EQ(Tween::CountByName(object, "glow"), 2);
@@ -168,7 +168,7 @@ TEST_F(TweenTest, TakesThePlaceOfItsKind) {
     EXPECT_EQ(Tween::CountByName(object, "way"), 1);
 }
 
-TEST_F(TweenTest, BearsWhatItsCallsDo) {
+TEST_F(TweenTest, SurvivesChangesInItsCallbacks) {
     Object& victim = *app.stage().Create("victim");
     // The calls stop their own tween, start another, remove the object of the next one, or fail.
     Tween::ValueTo(object, 0, 1, {.onUpdate = {&bar, [&] {
@@ -204,7 +204,7 @@ TEST_F(TweenTest, PaintsWhateverHasAColourAndFadesPanelsAsAWhole) {
     app.Step(2);
     EXPECT_EQ(panel.alpha, 0);
     EXPECT_EQ(bar.color.a, 0);
-    EXPECT_EQ(child.Get<Bar>()->color.a, 1) << "fades with its parent";
+    EXPECT_EQ(child.Get<Bar>()->color.a, 1) << "the panel fades its children without changing their colours";
 }
 
 TEST_F(TweenTest, ShakesAroundItsPlace) {

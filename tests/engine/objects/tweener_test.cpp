@@ -20,7 +20,7 @@ TEST(Tweener, PlaysWhenItsObjectIsShownAndSwitchesItselfOff) {
     TweenPosition* const slide = menu->Get<TweenPosition>();
     int ends = 0;
     slide->finished.Add({slide, [&] { ++ends; }});
-    EXPECT_EQ(menu->position().y, 0) << "before the first picture";
+    EXPECT_EQ(menu->position().y, 0) << "the slide begins before the first picture";
     app.Step(3);
     EXPECT_NEAR(menu->position().y, 60, 1e-3);
     EXPECT_TRUE(slide->IsEnabled());
@@ -31,7 +31,7 @@ TEST(Tweener, PlaysWhenItsObjectIsShownAndSwitchesItselfOff) {
     app.Step(1);
     const float scale = menu->localScale().x;
     app.Step(1);
-    EXPECT_EQ(scale + menu->localScale().x, 4) << "there and back without end";
+    EXPECT_EQ(scale + menu->localScale().x, 4) << "the tween goes there and back without end";
 
     slide->PlayReverse();
     app.Step(10);

@@ -49,7 +49,7 @@ constexpr std::string_view upgrade = "GET / HTTP/1.1\r\nSec-WebSocket-Key: dGhlI
 
 }  // namespace
 
-TEST(LocalServer, RefusesWhoeverIsNoClient) {
+TEST(LocalServer, RefusesBrowsersAndEndlessRequests) {
     int handled = 0;
     const LocalServer server(
         [&](const ServerRequest&) {
@@ -87,7 +87,7 @@ TEST(LocalServer, RefusesWhoeverIsNoClient) {
     }
 }
 
-TEST(LocalServer, WhoeverReadsNothingHoldsUpNobody) {
+TEST(LocalServer, ASlowReaderHoldsUpNobodyElse) {
     std::vector<ServerSocket*> sockets;
     std::atomic<int> open = 0;
     const LocalServer server(
@@ -116,5 +116,5 @@ TEST(LocalServer, WhoeverReadsNothingHoldsUpNobody) {
     EXPECT_GT(::recv(other.socket, answer, sizeof answer, 0), 0);
     EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(1));
     for (int i = 0; i < 5000 && open > 0; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    EXPECT_EQ(open, 0) << "the server has left it";
+    EXPECT_EQ(open, 0) << "the server has closed the connection";
 }

@@ -64,13 +64,14 @@ TEST(SocketClient, TellsWhyItFailed) {
     ASSERT_TRUE(StepUntil(client, [&] { return client->IsOpen(); }));
     const std::string url = SocketUrl(*server);
     server.reset();
-    EXPECT_TRUE(StepUntil(client, [&] { return error && !error->empty(); })) << "cut";
+    EXPECT_TRUE(StepUntil(client, [&] { return error && !error->empty(); })) << "the server has gone";
     error.reset();
     client = std::make_unique<SocketClient>(url, handlers);
-    EXPECT_TRUE(StepUntil(client, [&] { return error && !error->empty(); })) << "refused";
+    EXPECT_TRUE(StepUntil(client, [&] { return error && !error->empty(); }))
+        << "the server refuses the connection";
 }
 
-TEST(SocketClient, SaysNothingToAServerThatProvesNothing) {
+TEST(SocketClient, SecureSocketsRefuseAPlainServer) {
     bool hasOpened = false;
     auto server = std::make_unique<LocalServer>(
         nullptr, ServerSocketHandlers{.opened = [&](ServerSocket&) { hasOpened = true; }});
@@ -84,7 +85,7 @@ TEST(SocketClient, SaysNothingToAServerThatProvesNothing) {
     EXPECT_FALSE(hasOpened);
 }
 
-TEST(SocketClient, HasEnoughOfATextWithoutEnd) {
+TEST(SocketClient, ClosesAtATextWithoutEnd) {
     const LocalServer server(
         nullptr, {.opened = [](ServerSocket& socket) { socket.Send(std::string(20 << 20, 'x')); }});
     std::optional<std::string> error;

@@ -91,7 +91,8 @@ TEST(Web, TellsFailuresApartAndLeavesNoHalfFile) {
     ASSERT_TRUE(WriteFile(folder / "50%#1", "local"));
     const std::string local = "file://" + (folder / "50%#1").string();
     EXPECT_EQ(Fetch(web, {.url = local, .mayBeFile = true}).body, "local");
-    EXPECT_EQ(Fetch(web, {.url = local}).result, WebResult::failed) << "a server could name any file";
+    EXPECT_EQ(Fetch(web, {.url = local}).result, WebResult::failed)
+        << "a server could name any file of the device";
     for (const std::string& url : {server.url(), local})
         EXPECT_EQ(Fetch(web, {.url = url, .file = file / "below", .mayBeFile = true}).result,
                   WebResult::unwritable)

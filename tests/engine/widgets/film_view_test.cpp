@@ -55,7 +55,7 @@ TEST_F(Cinema, GoesOnWhateverHappensToTheFilm) {
 
     Play("cut.avi");
     app.Step(60);
-    EXPECT_EQ(ends, Ends{FilmView::End::failed}) << "it broke off";
+    EXPECT_EQ(ends, Ends{FilmView::End::failed}) << "the film breaks off";
 
     LogCapture log;
     Play("missing.avi");

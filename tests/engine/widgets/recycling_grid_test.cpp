@@ -66,7 +66,7 @@ TEST_F(Recycling, CellsGoRoundWhileTheListScrolls) {
     EXPECT_EQ(grid->binds, 0);
     grid->scrollView->MoveBy({0, 60});
     app.Step();
-    EXPECT_EQ(grid->binds, 1) << "only the one that came round";
+    EXPECT_EQ(grid->binds, 1) << "only the cell that came round is filled anew";
     EXPECT_THAT(Shown(), ElementsAre("12", "13", "14", "15", "16", "11"));
 }
 
@@ -80,11 +80,12 @@ TEST_F(Recycling, ShortAndGrowingLists) {
     EXPECT_EQ(grid->ends, 1);
     grid->ScrollTo(grid->scrollRange());
     app.Step(3);
-    EXPECT_EQ(grid->ends, 2) << "once, not in every frame";
+    EXPECT_EQ(grid->ends, 2) << "the end is told once, not in every frame";
     EXPECT_TRUE(grid->CellOf(39));
     grid->count = 2;
     grid->Refresh();
-    EXPECT_THAT(Shown(), ElementsAre("0", "1", "-", "-", "-", "-")) << "back at the beginning";
+    EXPECT_THAT(Shown(), ElementsAre("0", "1", "-", "-", "-", "-"))
+        << "a short list begins at its first entry";
 }
 
 TEST_F(Recycling, ALargerWindowGetsMoreCells) {
@@ -108,7 +109,7 @@ TEST_F(Recycling, UpwardsSidewaysAndInColumns) {
     grid->direction = Names::Direction::up;
     grid->object().SetLocalPosition({-150, -200});
     Make();
-    EXPECT_THAT(Shown(), ElementsAre("4", "3", "2")) << "the newest below";
+    EXPECT_THAT(Shown(), ElementsAre("4", "3", "2")) << "the newest entry is the lowest";
     EXPECT_EQ(grid->CellOf(3)->localPosition(), Vec3(0, 300));
 
     grid->DropCells();

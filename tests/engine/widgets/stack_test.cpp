@@ -27,5 +27,5 @@ TEST(Stack, IsAsHighAsWhatIsShown) {
 
     stack->minHeight = 210;
     app.Step();
-    EXPECT_EQ(first->localPosition().y, 20) << "the rest is shared above and below";
+    EXPECT_EQ(first->localPosition().y, 20) << "the remaining height is shared above and below";
 }

@@ -68,7 +68,7 @@ TEST_F(Widgets, AButtonCallsWhatItsTemplateNamesAndWhatCodeAdds) {
     EXPECT_EQ(code, 1);
     copy->DestroyNow();
 
-    EXPECT_EQ(button.target()->color(), Color(1, 0, 0)) << "its own colour when nothing happens";
+    EXPECT_EQ(button.target()->color(), Color(1, 0, 0)) << "a button without a normal colour keeps its own";
     button.SetEnabled(false);
     EXPECT_EQ(button.state(), Button::State::disabled);
     EXPECT_NEAR(button.target()->color().r, 0.5, 0.01);
@@ -79,7 +79,7 @@ TEST_F(Widgets, AButtonCallsWhatItsTemplateNamesAndWhatCodeAdds) {
     button.object().SetActive(false);
     button.SetEnabled(false);
     button.object().SetActive(true);
-    EXPECT_EQ(button.state(), Button::State::disabled) << "also when that came while it was hidden";
+    EXPECT_EQ(button.state(), Button::State::disabled) << "a hidden button can be disabled";
     button.SetEnabled(true);
     button.clicked.Clear();
     app.Tap("Popup/yes");
@@ -97,9 +97,9 @@ TEST_F(Widgets, OneToggleOfAGroupIsOn) {
     EXPECT_TRUE(!a.value() && b.value());
     EXPECT_TRUE(app.Get("Tabs/b").Find("on")->IsActive());
     app.Tap("Tabs/b");
-    EXPECT_TRUE(b.value()) << "one stays on";
+    EXPECT_TRUE(b.value()) << "one toggle of the group stays on";
     b.SetValue(false);
-    EXPECT_FALSE(b.value()) << "code may";
+    EXPECT_FALSE(b.value()) << "code may switch the last toggle off";
     EXPECT_EQ(Get<Screen>("Tabs").changes, 1);
 }
 
@@ -154,11 +154,11 @@ TEST_F(Widgets, AScrollViewMovesContentAndWindow) {
     app.Step(200);
     const float rest = list.object().localPosition().y;
     app.Step(5);
-    EXPECT_EQ(list.object().localPosition().y, rest) << "comes to rest";
+    EXPECT_EQ(list.object().localPosition().y, rest) << "the list comes to rest";
 
     list.MoveBy({0, 5000});
     EXPECT_TRUE(list.RestrictWithinBounds(true));
-    EXPECT_EQ(list.object().localPosition().y, 650) << "the last row at the lower edge";
+    EXPECT_EQ(list.object().localPosition().y, 650) << "the last row stops at the lower edge";
     list.ResetPosition();
     EXPECT_EQ(list.object().localPosition().y, 50);
     app.Drag("List/Grid/1", {0, -200});
@@ -203,7 +203,7 @@ TEST_F(TypingInto, GoesToTheSelectedField) {
     app.PressKey(Key::LeftArrow);
     app.PressKey(Key::Backspace);
     app.Type("가나다라");
-    EXPECT_EQ(input.value(), "a가나다라c") << "no more than six";
+    EXPECT_EQ(input.value(), "a가나다라c") << "the text is cut to six letters";
     closed = 0;
     app.PressKey(Key::Return);
     EXPECT_EQ(closed, 100);
@@ -244,11 +244,12 @@ TEST_F(Widgets, AnchorsFollowTheScreenAndTheirFrame) {
     EXPECT_EQ(Get<Widget>("Hud/bar/text").size(), Vec2(1256, 56));
     app.graphics().SetResolution(1440, 720);
     app.Step();
-    EXPECT_EQ(app.Get("Hud/gold").position().xy(), Vec2(700, 350)) << "a longer phone";
+    EXPECT_EQ(app.Get("Hud/gold").position().xy(), Vec2(700, 350)) << "the screen of a longer phone";
     EXPECT_EQ(Get<Widget>("Hud/bar/text").size(), Vec2(1416, 56));
     app.graphics().SetResolution(960, 720);
     app.Step();
-    EXPECT_EQ(app.Get("Hud/gold").position().xy(), Vec2(620, 470)) << "a tablet: as wide, and higher";
+    EXPECT_EQ(app.Get("Hud/gold").position().xy(), Vec2(620, 470))
+        << "a tablet's screen is as wide, and higher";
 }
 
 // The camera of the land doesn't draw a notice that hangs above all screens.

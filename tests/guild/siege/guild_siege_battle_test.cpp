@@ -76,7 +76,8 @@ TEST_F(GuildSiegeBattle, IsFoughtAgainstADeckAndCountsForTheWar) {
     AiTurns::instance().TurnOnAI();
     ASSERT_TRUE(app.StepUntil([] { return runningBattle.isEndBattle; }, 30000));
     EXPECT_TRUE(keep.isDead());
-    ASSERT_TRUE(app.WaitUntil([&] { return deck->isFallen(); })) << "the server tells what is left of it";
+    ASSERT_TRUE(app.WaitUntil([&] { return deck->isFallen(); }))
+        << "the server tells that the deck has fallen";
     app.Step(10);
     app.WaitUntil([] { return Util::GetInputState(); });
     app.Step(150);
@@ -132,7 +133,7 @@ TEST_F(GuildSiegeBattle, MembersArrangeTheirDecksOnTheFacilitysMap) {
         if (Util::GetInputState() && app.stage().Find(variants + "BtnConfirm"))
             app.Tap(variants + "BtnConfirm");
         return defence.GetSubType(*defence.arrangedObstacle()) == 0;
-    })) << "it stands there as another kind";
+    })) << "the obstacle has changed its kind";
     ASSERT_TRUE(Tap(setting + "Board/BtnConfirm"));
     ASSERT_TRUE(Tap("2btn/btn_yes"));
     const auto* const deck = flow.targetDefenceDeck();
@@ -155,7 +156,8 @@ TEST_F(GuildSiegeBattle, IsTriedAgainstAnOwnDeck) {
     ASSERT_TRUE(app.WaitUntil([] { return runningBattle.isUserMode() && !runningScript.isRunning; }));
     const auto& troops = TroopMan::instance();
     const auto heroes = flow.targetDefenceDeck()->unitList.size();
-    EXPECT_GT(troops.GetUnitsBySide(UnitSide::ENEMY).size(), heroes) << "with towers, and the keep";
+    EXPECT_GT(troops.GetUnitsBySide(UnitSide::ENEMY).size(), heroes)
+        << "towers and the keep fight beside the heroes";
     for (const UnitData* const unit : troops.GetUnitsBySide(UnitSide::ENEMY))
         EXPECT_FALSE(unit->userUnit().isMyUnit()) << "the player's heroes don't fight themselves";
     EXPECT_EQ(troops.GetUnitsBySide(UnitSide::OWN).size(), 4u);

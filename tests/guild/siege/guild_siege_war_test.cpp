@@ -27,12 +27,12 @@ TEST(GuildSiegeDecks, AHerosPlaceIsOneNumber) {
     hero->SetArrange(2, 3, 17);
     EXPECT_EQ(hero->arrange, 2317);
     hero->SetArrange(2, 3, 100);
-    EXPECT_FALSE(hero->validArrange()) << "not the first place of another rectangle";
+    EXPECT_FALSE(hero->validArrange()) << "100 is beyond the rectangle, and not the next one's first place";
     EXPECT_EQ(deck.obstacleList.at(0)->unitType, EnumData::GuildSiegeObjectType::Barracks);
     EXPECT_FALSE(deck.isFallen());
 
     deck.Read(ParseJson(R"({"user_id":7,"slot":1,"lock_user":9})"));
-    EXPECT_EQ(deck.unitList.size(), 2u) << "what isn't told stays";
+    EXPECT_EQ(deck.unitList.size(), 2u) << "lists that a reply leaves out stay";
 
     deck.Read(ParseJson(R"({"unit_list":[{"u":11,"h":0}]})"));
     EXPECT_TRUE(deck.isFallen());
@@ -152,7 +152,7 @@ TEST_F(GuildSieges, AreFoughtBetweenTwoGuilds) {
         siege.enemyUserId = defender.memberId;
         siege.defencedeckSlot = defender.slot;
         ASSERT_TRUE(Attack(i));
-        EXPECT_FALSE(Defence().HasUnit(0)) << "who stands there shows in the battle";
+        EXPECT_FALSE(Defence().HasUnit(0)) << "the battle has shown the defenders";
         EXPECT_EQ(std::ssize(me.siegeWarAttackDeck->GetUserUnits()), 15 - i);
         EXPECT_FALSE(Attack(i)) << "the hero has fought";
         ASSERT_TRUE(Win());
@@ -186,7 +186,7 @@ TEST_F(GuildSieges, CountABattleThatEndsLateOrIsLeft) {
     PassToSequence(app, WarSequence::Def2);
     ASSERT_TRUE(Win());
     EXPECT_EQ(siege.league.wars[siege.warId]->atkPoint, 10);
-    EXPECT_FALSE(Defence().isFallen()) << "all stand again for the second war";
+    EXPECT_FALSE(Defence().isFallen()) << "all decks stand again for the second war";
 
     PassToSequence(app, WarSequence::Atk2);
     ASSERT_TRUE(Await(app, siege.StartWar()));

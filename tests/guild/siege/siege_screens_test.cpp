@@ -88,7 +88,8 @@ TEST_F(SiegeScreens, BuildTheCastleAndSendItsDefenders) {
     Look("siege_construct_pay");
     ASSERT_TRUE(AnswerUntil([&] { return castle.facilities[training] != nullptr; }));
     EXPECT_EQ(castle.facilityWars[Slot::LeftFree1]->facilityId, training);
-    ASSERT_TRUE(app.WaitUntil([&] { return !app.stage().Find(growth + "Buttons"); })) << "it is done";
+    ASSERT_TRUE(app.WaitUntil([&] { return !app.stage().Find(growth + "Buttons"); }))
+        << "the payment ends the building";
     ASSERT_TRUE(Tap(select + "BtnReinforce"));
     Look("siege_reinforce");
     ASSERT_TRUE(Tap(growth + "Buttons/Pay"));
@@ -203,7 +204,8 @@ TEST_F(SiegeScreens, LetDevelopersTryHowACastleFalls) {
     Look("siege_test_fallen");
     EXPECT_TRUE(TapUntilIn("WorldMap", match + "BtnReturn"));
     EXPECT_FALSE(flow.testMode);
-    EXPECT_TRUE(app.WaitUntil([] { return GuildPanelMain::isVisible(); })) << "where the player came from";
+    EXPECT_TRUE(app.WaitUntil([] { return GuildPanelMain::isVisible(); }))
+        << "the way leads back to the guild's hall";
 }
 
 TEST_F(SiegeScreens, LendHeroesToTheGuild) {
@@ -215,5 +217,5 @@ TEST_F(SiegeScreens, LendHeroesToTheGuild) {
     const GuildMember& me = *GuildManager::myInfo();
     ASSERT_TRUE(app.WaitUntil([&] { return me.supportDeck && me.supportDeck->unitList.size() == 4; }));
     EXPECT_TRUE(app.WaitUntil([] { return !GuildSiegeWarFlowController::instance().supportMode; }))
-        << "the next deck is another one";
+        << "the next deck isn't one for the guild";
 }

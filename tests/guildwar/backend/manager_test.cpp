@@ -106,7 +106,7 @@ TEST_F(GuildWarManager, AppliesStepsInTheirOrderWhereverTheyComeFrom) {
     });
     EXPECT_EQ(Enter(), true);
     Manager& war = Manager::instance();
-    EXPECT_EQ(war.GetWorldSeq(), 13) << "the gap has been filled";
+    EXPECT_EQ(war.GetWorldSeq(), 13) << "the missing step 12 has been fetched";
     const CorpsData& corps = *war.GetDataTable()->corpsDataTables[CorpsKey(1)];
     EXPECT_EQ(corps.military_power(), 13);
 
@@ -171,7 +171,7 @@ TEST_F(GuildWarManager, HearsOfStepsOverItsSocket) {
     war.object().Get<SocketIoClient>()->Emit("tellMore");
     EXPECT_TRUE(app.WaitUntil([&] { return war.GetWorldSeq() == 11; }));
     EXPECT_EQ(war.GetDataTable()->corpsDataTables[CorpsKey(1)]->military_power(), 11)
-        << "not the other world's";
+        << "steps of another world are left out";
     Manager::OnLogout();
     EXPECT_TRUE(app.WaitUntil([&] { return hasLeft.load(); }));
 }
@@ -181,12 +181,12 @@ TEST_F(GuildWarManager, SaysWhenAWorldCantBeEntered) {
         return json::object{
             {"dataType", "snapshotAndHistory"}, {"snapshot_data", "AAAA"}, {"histories", json::object()}};
     });
-    EXPECT_EQ(Enter(), false) << "damaged";
+    EXPECT_EQ(Enter(), false) << "the snapshot is damaged";
     EXPECT_EQ(Manager::instance().RequestCreateUser(), -1);
     app.server().Answer("/guildWar/getWorldMetaData", [](const JsonObject&) {
         return json::value{{"success", true}, {"packet", json::object()}};
     });
-    EXPECT_EQ(Enter(), false) << "no servers";
+    EXPECT_EQ(Enter(), false) << "the answer names no servers";
 }
 
 }  // namespace GuildWar

@@ -20,7 +20,7 @@ TEST(GuildWarCamera, StaysOverTheLandAndSpringsBack) {
     app.Step();
     EXPECT_FLOAT_EQ(camera.size(), 3.6f);
     const Vec2 half = controller.HalfWorldMap();
-    EXPECT_GT(half.x, 17) << "clouds belong to what can be seen";
+    EXPECT_GT(half.x, 17) << "the view includes the clouds around the land";
 
     controller.MoveCamera({100, -100});
     EXPECT_FLOAT_EQ(eye.position().x, half.x - 3.6f * 16 / 9);
@@ -38,6 +38,6 @@ TEST(GuildWarCamera, StaysOverTheLandAndSpringsBack) {
     EXPECT_LT(camera.size(), 10.1f);
     touch(engine::TouchPhase::ended, 60);
     app.Step(60);
-    EXPECT_NEAR(camera.size(), 9.571f, 0.01f) << "all of the land's width";
+    EXPECT_NEAR(camera.size(), 9.571f, 0.01f) << "the camera shows the land's whole width";
     EXPECT_FLOAT_EQ(eye.position().x, controller.ClampPosition(eye.position().xy()).x);
 }

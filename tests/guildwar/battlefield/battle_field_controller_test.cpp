@@ -136,7 +136,7 @@ TEST_F(GuildWarField, PlayersRaiseCorpsAndCommandThem) {
     EXPECT_EQ(Field().GetSelectedMyCorps(), corps);
     app.Step(10);
     Press(*app.Get("UI Root/BottomButtons/Commands").Child(2));
-    EXPECT_EQ(Field().GetTargetCorpsFunction()->id, 15190001) << "the usual blow";
+    EXPECT_EQ(Field().GetTargetCorpsFunction()->id, 15190001) << "the command is the usual blow";
     app.SavePicture("guild_war_aim");
     Press(std::string("BottomButtons/Cancel"));
     Tap(corps->GridPos());

@@ -76,12 +76,13 @@ struct Battlefield : testing::Test {
 TEST_F(Battlefield, CorpsGoAroundWhatIsInTheirWay) {
     UpdateMovePaths(Mine());
     EXPECT_EQ(Tile(4, 3).moveCost, 40);
-    EXPECT_EQ(Tile(1, 3).moveCost, 20) << "through the own guild's";
-    EXPECT_EQ(Tile(3, 4).moveCost, -1) << "others let nobody through";
-    EXPECT_EQ(Tile(5, 3).moveCost, -1) << "a building";
+    EXPECT_EQ(Tile(1, 3).moveCost, 20) << "corps can pass those of their own guild";
+    EXPECT_EQ(Tile(3, 4).moveCost, -1) << "corps can't pass those of other guilds";
+    EXPECT_EQ(Tile(5, 3).moveCost, -1) << "a building is in the way";
     EXPECT_EQ(GetMovePath(tables, {1, 3}), (std::vector<TileKey>{{3, 3}, {2, 3}, {1, 3}}));
     EXPECT_EQ(GetTileState_CorpsCustomFunction_Move(Mine(), Tile(1, 3)), TileState::Enabled);
-    EXPECT_EQ(GetTileState_CorpsCustomFunction_Move(Mine(), Tile(2, 3)), TileState::None) << "taken";
+    EXPECT_EQ(GetTileState_CorpsCustomFunction_Move(Mine(), Tile(2, 3)), TileState::None)
+        << "another corps stands there";
     Mine().moveCoolTime = 1001;
     EXPECT_EQ(GetTileState_CorpsCustomFunction_Move(Mine(), Tile(1, 3)), TileState::Disabled);
 }
@@ -122,7 +123,8 @@ TEST_F(Battlefield, FunctionsOfCorpsFindTheirTargets) {
     const GuildWarCombatActiveFunction& blow = *Rows<GuildWarCombatActiveFunction>()[strike];
     EXPECT_EQ(GetTileState_CorpsFunction(Mine(), blow, Tile(3, 4)), TileState::Enabled);
     EXPECT_EQ(GetTileState_CorpsFunction(Mine(), blow, Tile(2, 3)), TileState::Disabled);
-    EXPECT_EQ(GetTileState_CorpsFunction(Mine(), blow, Tile(3, 5)), TileState::None) << "too far";
+    EXPECT_EQ(GetTileState_CorpsFunction(Mine(), blow, Tile(3, 5)), TileState::None)
+        << "the tile is too far away";
     GuildWarCombatActiveFunction fire = blow;
     fire.isFire = 1;
     EXPECT_FALSE(CheckFunctionTileType(fire, Tile(4, 3))) << "rocks don't burn";
@@ -135,7 +137,7 @@ TEST_F(Battlefield, CorpsAreCreatedBesideTheTownFirst) {
     EXPECT_EQ(GetTileState_UserFunction_CreateCorps(shields, Tile(3, 3)), TileState::None);
     EXPECT_EQ(GetTileState_UserFunction_CreateCorps(shields, Tile(2, 2)), TileState::Enabled);
     EXPECT_EQ(GetTileState_UserFunction_CreateCorps(15200003, Tile(4, 3)), TileState::None)
-        << "no horses there";
+        << "horses can't be raised there";
     EXPECT_EQ(CalculateCorpsStat(100, 50, 10, 2), 60);
 }
 
@@ -148,7 +150,7 @@ TEST_F(Battlefield, TapsSelectAimAndOrder) {
     field.TrySelectTile({3, 4});
     EXPECT_EQ(field.GetSelectedCorps()->corps_id(), 3);
     field.TrySelectTile({3, 4});
-    EXPECT_EQ(field.GetSelectionState(), SelectCorps) << "others don't listen";
+    EXPECT_EQ(field.GetSelectionState(), SelectCorps) << "other guilds' corps take no orders";
     field.StartCorpsActiveFunction(strike);
     EXPECT_EQ(field.GetSelectionState(), SelectCorps);
 
@@ -158,7 +160,7 @@ TEST_F(Battlefield, TapsSelectAimAndOrder) {
     EXPECT_EQ(stateOf({1, 3}), TileState::Enabled);
     EXPECT_EQ(stateOf({3, 4}), TileState::None);
     field.StartPing(15520001);
-    EXPECT_EQ(field.GetSelectionState(), SelectCorps) << "the move is given up";
+    EXPECT_EQ(field.GetSelectionState(), SelectCorps) << "a ping gives up the move";
     field.CancelPing();
     field.StartCorpsActiveFunction(strike);
     EXPECT_EQ(stateOf({3, 4}), TileState::Enabled);
@@ -167,8 +169,8 @@ TEST_F(Battlefield, TapsSelectAimAndOrder) {
     EXPECT_EQ(field.GetSelectedMyCorps(), &Mine());
 
     field.StartCreateCorps({.jobId = shields});
-    EXPECT_EQ(stateOf({1, 4}), TileState::Enabled) << "beside the town";
-    EXPECT_EQ(stateOf({3, 1}), TileState::None) << "beside the others' camp";
+    EXPECT_EQ(stateOf({1, 4}), TileState::Enabled) << "corps appear beside the town";
+    EXPECT_EQ(stateOf({3, 1}), TileState::None) << "corps can't appear beside another guild's camp";
     field.CancelTargeting();
 
     // A fallen corps is no longer selected; a mark can still be set.

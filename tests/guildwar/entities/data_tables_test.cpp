@@ -87,7 +87,7 @@ TEST_F(GuildWarStore, LinksWhatBelongsTogether) {
     EXPECT_TRUE(tables.myGuild()->buildings.empty());
     EXPECT_FALSE(Tile(3, 3).OnCorps());
     EXPECT_EQ(Tile(4, 4).corps.size(), 2);
-    EXPECT_EQ(Tile(4, 4).OnCorps()->corps_id(), 2) << "who came first";
+    EXPECT_EQ(Tile(4, 4).OnCorps()->corps_id(), 2) << "the corps that came first counts";
 
     // An owner whom the client doesn't know counts as none; the former owner has lost the town all the same.
     Step(BufferWriter().Add(&dataBuilder::add_building, {Castle(99)}));
@@ -117,7 +117,7 @@ TEST_F(GuildWarStore, TellsOfAStepWhenAllOfItIsLinked) {
              .Add(&dataBuilder::add_corps, {Army(1, 5, 5), Army(2, 0, 0), Army(3, 1, 1)}));
     EXPECT_EQ(heard, (std::vector<std::string>{"at " + IntVector2(5, 5).ToString(), "went 2", "came 2",
                                                "came 3", "N7::Ttown", "ping 4"}));
-    EXPECT_EQ(gone->GridPos(), TileKey(4, 4)) << "who holds it can still read it";
+    EXPECT_EQ(gone->GridPos(), TileKey(4, 4)) << "code that holds a deleted corps can still read it";
     EXPECT_FALSE(gone->tile);
 }
 
@@ -127,10 +127,10 @@ TEST_F(GuildWarStore, ASnapshotKeepsTheCorpsThatAreStillThere) {
     tables.myUserUpdated.Add([&] { ++joined; });
     Snapshot(BufferWriter().Add(&dataBuilder::add_corps, {Army(1, 0, 1, 70), Army(1, 0, 2, 50)}));
     EXPECT_EQ(&Corps1(), first);
-    EXPECT_EQ(first->military_power(), 50) << "the last counts";
+    EXPECT_EQ(first->military_power(), 50) << "the last record of a corps counts";
     EXPECT_EQ(tables.corpsDataTables.size(), 1);
     EXPECT_FALSE(first->owner_guild());
-    EXPECT_EQ(joined, 1) << "the player's own user has gone";
+    EXPECT_EQ(joined, 1) << "the snapshot lacks the player's own user";
     EXPECT_EQ(tables.GetSeq(), 10);
 }
 
@@ -148,7 +148,8 @@ TEST_F(GuildWarStore, TheMinimapFollowsSightAndOwners) {
 
     Step(BufferWriter().Add(&dataBuilder::add_building, {Castle(them, 0)}));
     tables.clientVisionData.UpdateObjectTiles();
-    EXPECT_EQ(Tile(2, 2).objectColor(), GuildWarGuildColors::GetTeamColors(1)[0]) << "ruins";
+    EXPECT_EQ(Tile(2, 2).objectColor(), GuildWarGuildColors::GetTeamColors(1)[0])
+        << "ruins keep their colour";
     Step(BufferWriter().Add(&dataBuilder::add_building, {Castle(them, 1)}));
     tables.clientVisionData.UpdateObjectTiles();
     EXPECT_EQ(Tile(2, 2).objectColor(), GuildWarGuildColors::GetTeamColors(2)[0]);
@@ -165,7 +166,7 @@ TEST_F(GuildWarStore, TheChoiceOfATargetFollowsItsCorps) {
     TileCandidatesData& choice = tables.tileCandidatesData;
     const auto enable = [](TileData& tile) { return tile.OnCorps() ? State::Disabled : State::Enabled; };
     choice.SetTileCandidatesStates_CorpsFunction(Corps1(), enable);
-    EXPECT_TRUE(choice.tileCandidates().empty()) << "nobody sees it";
+    EXPECT_TRUE(choice.tileCandidates().empty()) << "nobody sees the choice";
     tables.clientVisionData.SetClientVisionGuildId(us);
     Step(BufferWriter().Add(&dataBuilder::add_vision, {Vision(us, 3, 3, 1)}));
     SetTime(1);
@@ -204,8 +205,8 @@ TEST_F(GuildWarStore, PassivesAreSummedUpByKind) {
          CorpsPassive(1, 4, 3, 0, 0, 0), CorpsPassive(1, 5, 2, 0, 0, 50)}));
     const auto kinds = PassiveSummary::Of(Corps1().passives, 51);
     ASSERT_EQ(kinds.size(), 2u);
-    EXPECT_EQ(kinds[0].passiveValue, 25) << "they add up, but for the one that has ended";
-    EXPECT_EQ(kinds[1].passiveValue, 15) << "the strongest counts";
+    EXPECT_EQ(kinds[0].passiveValue, 25) << "values add up, except for the passive that has ended";
+    EXPECT_EQ(kinds[1].passiveValue, 15) << "only the strongest value counts";
     EXPECT_TRUE(kinds[1].parts[0].enabled);
     EXPECT_FALSE(kinds[1].parts[1].enabled);
 }
@@ -222,7 +223,7 @@ TEST_F(GuildWarStore, DamageOverTimeFallsTickByTick) {
         EXPECT_EQ(Corps1().CurrentMilitaryPower(), power) << time;
     }
     burn(1, 50);
-    EXPECT_EQ(Corps1().CurrentMilitaryPower(), 1) << "only the server lets an army fall";
+    EXPECT_EQ(Corps1().CurrentMilitaryPower(), 1) << "only the server lets a corps fall";
     EXPECT_EQ(DamageTicks(*Corps1().passiveDamages.first()).CountBetween(10000, 20000), 2);
 }
 
@@ -231,7 +232,8 @@ TEST_F(GuildWarStore, ActionPointsComeBack) {
     EXPECT_EQ(points.At(16000).current, 4);
     EXPECT_EQ(points.At(16000).since, 11000);
     EXPECT_EQ(points.At(26000).current, 5);
-    EXPECT_FALSE(CalculateActionResource(5000, 6000, 0, 0, points).available) << "cools down";
+    EXPECT_FALSE(CalculateActionResource(5000, 6000, 0, 0, points).available)
+        << "the action is still cooling down";
     EXPECT_FALSE(CalculateActionResource(5000, 0, 0, 4, points).available);
     const auto used = CalculateActionResource(5000, 0, 3, 2, points);
     EXPECT_TRUE(used.available);

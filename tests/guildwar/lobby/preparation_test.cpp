@@ -54,7 +54,7 @@ TEST_F(WarPreparation, HeroesTrainInFiveBarracks) {
         count += heroes.size();
         all.insert(heroes.begin(), heroes.end());
     }
-    EXPECT_EQ(all.size(), count) << "nobody trains twice";
+    EXPECT_EQ(all.size(), count) << "no hero trains in two barracks";
     EXPECT_EQ(count, std::min<std::size_t>(mine.units->unitList().size(), 100));
     Look("guild_war_barracks");
     Press(barracks + "BtnSave");
@@ -63,7 +63,7 @@ TEST_F(WarPreparation, HeroesTrainInFiveBarracks) {
     app.SavePicture("guild_war_stored");
     app.Step(70);
     Press(barracks + "Close");
-    EXPECT_EQ(GuildWarBarracks::instance()[Type::ATK].size(), (count + 4) / 5) << "it was stored";
+    EXPECT_EQ(GuildWarBarracks::instance()[Type::ATK].size(), (count + 4) / 5) << "the barracks were stored";
     Look("guild_war_ready");
 
     // The player buys funds for gold.
@@ -95,7 +95,7 @@ TEST_F(WarPreparation, AGuildCanBeMarkedWithAColour) {
     Press("Popup_GuildWarFocus/BtnSave");
     colors.RemoveTownColorWithGuildId(guild);
     colors.RefreshGuildColor();
-    EXPECT_TRUE(colors.Find(guild)) << "it was saved";
+    EXPECT_TRUE(colors.Find(guild)) << "the colour was saved";
     PopupGuildWarFocus::Show(guild, {});
     app.Step(20);
     EXPECT_TRUE(app.Get("UI Root/Popup_GuildWarFocus/Colors").Child(1)->Find("Check")->IsActive())
@@ -103,7 +103,7 @@ TEST_F(WarPreparation, AGuildCanBeMarkedWithAColour) {
     Press("Popup_GuildWarFocus/BtnNone");
     EXPECT_FALSE(colors.Find(guild));
     Press("Popup_GuildWarFocus/Close");
-    EXPECT_TRUE(colors.Find(guild)) << "closing drops what wasn't saved";
+    EXPECT_TRUE(colors.Find(guild)) << "closing drops unsaved colours";
     EXPECT_EQ(changes, 2);
 }
 

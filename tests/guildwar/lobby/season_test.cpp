@@ -46,7 +46,7 @@ struct GuildWarSeasonTest : testing::Test {
 TEST_F(GuildWarSeasonTest, KnowsWhichWarIsOn) {
     EXPECT_EQ(season.GetCurrentSeasonKey(At("01:00:00")), 3);
     EXPECT_EQ(season.CurrentDetail(3, 1, At("06:00:00"))->seasonDetailKey, 7);
-    EXPECT_EQ(season.CurrentDetail(3, 1, At("06:00:01"))->seasonDetailKey, 8) << "the next one";
+    EXPECT_EQ(season.CurrentDetail(3, 1, At("06:00:01"))->seasonDetailKey, 8) << "the next war has begun";
     EXPECT_FALSE(season.CurrentDetail(3, 2, At("06:00:00")));
     using enum GuildWar::GuildWarScheduleDetailDateType;
     for (const auto& [time, type] : {std::pair{"00:30:00", armistice},
@@ -85,7 +85,7 @@ TEST_F(GuildWarSeasonTest, AGuildDeclaresWarOnItsNeighbours) {
     EXPECT_EQ(season.TownStates(War(), me, At("05:30:00")),
               (States{{1, TownState::Attacking}, {2, TownState::Defencing}}));
     EXPECT_TRUE(season.CanJoin(War(), 1, me));
-    EXPECT_FALSE(season.CanJoin(War(), 2, me)) << "nobody attacks it";
+    EXPECT_FALSE(season.CanJoin(War(), 2, me)) << "nobody attacks town 2";
 }
 
 TEST_F(GuildWarSeasonTest, ThreeGuildsAttackATownAndTheWeakestCanBePushedOut) {
@@ -98,7 +98,7 @@ TEST_F(GuildWarSeasonTest, ThreeGuildsAttackATownAndTheWeakestCanBePushedOut) {
     EXPECT_EQ(season.MinimumActivity(War(), 2, At("02:30:00")), 0u);
     Read(three);
     EXPECT_EQ(season.MinimumActivity(War(), 2, At("01:30:00")), 500u);
-    EXPECT_EQ(season.MinimumActivity(War(), 2, At("02:30:00")), 650u) << "neighbours keep their place";
+    EXPECT_EQ(season.MinimumActivity(War(), 2, At("02:30:00")), 650u) << "neighbours keep their places";
     EXPECT_EQ(season.MinimumActivity(War(), 2, At("03:30:00")), std::nullopt);
     EXPECT_TRUE(season.CanJoin(War(), 2, me));
     // A reply tells all declarations on the towns that it names.

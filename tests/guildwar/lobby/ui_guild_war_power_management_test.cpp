@@ -24,7 +24,7 @@ TEST_F(EnteredWorldMap, BarracksAreArrangedOnTheDecksScreen) {
     app.Step(30);
     const BattleDeckLeftBox& list = *BattleDeck::instance()->battleDeckLeftBox();
     EXPECT_EQ(list.curSortType(), EnumData::SortType::ATK);
-    EXPECT_FALSE(app.stage().Find(lobby)) << "it would cover the deck";
+    EXPECT_FALSE(app.stage().Find(lobby)) << "the lobby would cover the deck";
     app.Tap(app.Get("Battle_Deck").GetAllInChildren<HeroListItem>()[0]->object());
     app.Step(30);
     app.SavePicture("guild_war_barracks_deck");

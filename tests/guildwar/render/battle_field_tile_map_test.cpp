@@ -101,10 +101,10 @@ TEST_F(SeenWar, CorpsWalkFightAndVanish) {
     EXPECT_TRUE(corps.IsActive());
     EXPECT_EQ(ClipOf(corps), "Ready_F");
     Apply(BufferWriter().Add(&dataBuilder::add_corps, {At(5, 6, HexDirection::RIGHTUP)}));
-    EXPECT_LT(corps.position().x, land.GetHexTileWorldPosition({5, 6}).x) << "on its way";
+    EXPECT_LT(corps.position().x, land.GetHexTileWorldPosition({5, 6}).x) << "the corps is on its way";
     Pass(0.5);
     EXPECT_NEAR(corps.position().x, land.GetHexTileWorldPosition({5, 6}).x, 0.001f);
-    EXPECT_EQ(ClipOf(corps), "Ready_B") << "it has turned away";
+    EXPECT_EQ(ClipOf(corps), "Ready_B") << "the corps has turned away from the viewer";
     EXPECT_LT(corps.Find("Portrate")->localScale().x, 0);
 
     Apply(BufferWriter()
@@ -120,7 +120,7 @@ TEST_F(SeenWar, CorpsWalkFightAndVanish) {
     };
     EXPECT_TRUE(isTold("123"));
     EXPECT_TRUE(Find(tower)->IsActive());
-    EXPECT_FALSE(isTold("45")) << "nobody of ours sees the tower";
+    EXPECT_FALSE(isTold("45")) << "no own corps sees the tower";
     Pass(1.2);
     EXPECT_EQ(ClipOf(corps), "Ready_B");
 

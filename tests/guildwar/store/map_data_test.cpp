@@ -43,7 +43,7 @@ TEST(GuildWarMap, RefusesWhatIsNoMap) {
                "</Tiles></GuildWarMap>";
     };
     EXPECT_EQ(GuildWarMapData::Parse(map("1")).Tiles[0].Id, 7);
-    EXPECT_THROW(GuildWarMapData::Parse(map("0")), std::runtime_error) << "two at one place";
-    EXPECT_THROW(GuildWarMapData::Parse(map("2")), std::runtime_error) << "off the map";
+    EXPECT_THROW(GuildWarMapData::Parse(map("0")), std::runtime_error) << "two tiles lie at one place";
+    EXPECT_THROW(GuildWarMapData::Parse(map("2")), std::runtime_error) << "the tile lies outside of the map";
     EXPECT_THROW(GuildWarMapData::Parse("<GuildWarMap/>"), std::runtime_error);
 }

@@ -25,7 +25,7 @@ TEST(GuildWarWire, ReadsOnlyWholeBuffers) {
 
     EXPECT_FALSE(ReadBuffer(""));
     EXPECT_FALSE(ReadBuffer(whole.substr(0, whole.size() / 2)));
-    EXPECT_FALSE(ReadBuffer(write(1))) << "a text that isn't there";
+    EXPECT_FALSE(ReadBuffer(write(1))) << "a text is missing";
     const std::string wordless =
         BufferWriter()
             .Add(&dataBuilder::add_direction_combat_message, {DirectionCombatMessage(15, 2, 3, 4, 5)})

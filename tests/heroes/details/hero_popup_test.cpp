@@ -47,7 +47,7 @@ struct HeroPopup : testing::Test {
 TEST_F(HeroPopup, ShowsAHeroAndItsNeighbours) {
     PanelUnitTreeInfo::ShowPopup(Hero(2));
     player.app.Step();
-    EXPECT_EQ(Text("Summary/Name/Level"), "LV.20") << "nobody sees it empty";
+    EXPECT_EQ(Text("Summary/Name/Level"), "LV.20") << "the popup shows the hero from the first frame on";
     player.app.Step(40);
     player.app.SavePicture("hero_info");
     const std::string name = Text("Summary/Name/Name"), next = Text("NextUnit/Name");
@@ -61,7 +61,8 @@ TEST_F(HeroPopup, ShowsAHeroAndItsNeighbours) {
 
     player.Take(R"({"units":{"upserted":[{"srl":2,"exp":90000}]}})");
     player.app.Step(2);
-    EXPECT_EQ(Text("Summary/Name/Level"), "LV." + std::to_string(Hero(2)->level())) << "the server has told";
+    EXPECT_EQ(Text("Summary/Name/Level"), "LV." + std::to_string(Hero(2)->level()))
+        << "the popup follows the server's reply";
 
     player.app.Tap(*Popup().Find("Page/Below/Info/BtnHistory"));
     player.app.Step(20);
@@ -92,7 +93,7 @@ TEST_F(HeroPopup, ListsHeroesAndOpensOne) {
     const auto first = [&](const char* column) {
         return list.GetInChildren<HeroListTextCell>()->object().Find(column)->Get<engine::Label>()->text();
     };
-    EXPECT_EQ(first("Name"), Hero(4)->localizedName()) << "the favourite";
+    EXPECT_EQ(first("Name"), Hero(4)->localizedName()) << "the favourite hero comes first";
     player.Take(R"({"units":{"upserted":[{"srl":4,"is_favorite":"N"}]}})");
     player.app.Tap(*list.Find("Headers/1"));
     player.app.Step(5);

@@ -30,7 +30,7 @@ struct HeroInfo : LordAtHome {
 
 }  // namespace
 
-TEST_F(HeroInfo, TellsOfThosePickedForTheBattle) {
+TEST_F(HeroInfo, ShowsHeroesPickedForTheBattle) {
     const std::vector heroes(mine.units->begin(), mine.units->end());
     for (int i = 0; i < 5; ++i) SceneDataPipe::instance().PickUnit(heroes[i]->srl, heroes[i]->id, true, i);
     PanelHeroInfo::Show();

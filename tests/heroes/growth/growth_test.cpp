@@ -172,7 +172,7 @@ TEST_F(Growth, PracticeRunsThroughTheGauge) {
     ASSERT_TRUE(app.WaitUntil([&] { return hero->level() == level + 1; }));
     app.Step();
     popup->OnTappingOutSide();
-    EXPECT_TRUE(popup->object().IsActive()) << "it has not arrived yet";
+    EXPECT_TRUE(popup->object().IsActive()) << "the gauge is still running";
     app.Step(150);
     Press("Common_popup_btn2/Bg/2btn/btn_purchase");
     EXPECT_TRUE(app.WaitUntil([&] { return hero->level() == level + 2; }));
@@ -182,7 +182,8 @@ TEST_F(Growth, PracticeRunsThroughTheGauge) {
 
     PopupItemReinforce::Apply(hero->weaponItem(), hero->srl);
     app.Step(20);
-    EXPECT_TRUE(app.Get("UI Root/Common_popup_btn2/Bg/1btn/btn").IsActive()) << "it can't grow any more";
+    EXPECT_TRUE(app.Get("UI Root/Common_popup_btn2/Bg/1btn/btn").IsActive())
+        << "a notice tells that the weapon can't grow any more";
 }
 
 TEST_F(Growth, BooksTellWhatTheyMakeOfAHero) {
@@ -206,7 +207,8 @@ TEST_F(Growth, TheServerKeepsToTheRules) {
     EXPECT_TRUE(refuses(
         "/unit/unitLevPlus",
         {{"unitID", hero->id}, {"targetLevel", hero->level() + 1}, {"itemID", ClientConst::ITEM_STR_UP}}));
-    EXPECT_TRUE(refuses("/unit/trainingUnit", {{"unitId", hero->id}, {"deltaStr", 4}})) << "has three";
+    EXPECT_TRUE(refuses("/unit/trainingUnit", {{"unitId", hero->id}, {"deltaStr", 4}}))
+        << "the hero has only three points";
     EXPECT_TRUE(refuses("/unit/trainingUnit", {{"unitId", hero->id}, {"deltaWis", 41}}));
     EXPECT_TRUE(refuses("/unit/trainingUnit", {{"unitId", hero->id}, {"deltaWis", -1}}));
     EXPECT_TRUE(refuses("/unit/redistributionTrainedUnit", {{"unit_id", hero->id}, {"str", 5}}));

@@ -60,7 +60,8 @@ TEST_F(ItemPopups, HeroesAreEquippedOnOneScreen) {
     Press("MyItem/Tabs/WEAPON");
     Press(*app.Get("UI Root/MyItem/Items/Scroll View/Grid").Child(0));
     Press(buttons + "BtnWear");
-    EXPECT_TRUE(app.WaitUntil([&] { return hero->weapon() != best; })) << "the player's choice counts";
+    EXPECT_TRUE(app.WaitUntil([&] { return hero->weapon() != best; }))
+        << "the player can put on another weapon than the best";
     app.Step(100);
 
     // Treasures can be taken off, too.
@@ -145,11 +146,13 @@ TEST_F(ItemPopups, TreasureSetsAreBoughtFilledAndPutOn) {
     app.Step(100);
     app.SavePicture("quick_equip_filled");
     Press("Popup_QuickEquip/Rows/3/BtnEquip");
-    ASSERT_TRUE(app.WaitUntil([&] { return hero->kitTre() == 0; })) << "nothing is in its place";
+    ASSERT_TRUE(app.WaitUntil([&] { return hero->kitTre() == 0; }))
+        << "an empty place of the set takes the hero's item off";
     EXPECT_EQ(hero->weaponTre(), setOf(3)->weapon);
     app.Step(5);
     EXPECT_FALSE(app.stage().Find("UI Root/Popup_QuickEquip"));
-    EXPECT_EQ(PopupQuickEquip::LastEquipped(*hero), setOf(3).get()) << "the deck offers it again";
+    EXPECT_EQ(PopupQuickEquip::LastEquipped(*hero), setOf(3).get())
+        << "the deck offers the set that was put on last";
     EXPECT_EQ(changes, 3);
 }
 
@@ -169,7 +172,8 @@ TEST_F(ItemPopups, MissingMaterialsAreCraftedOnTheWay) {
     ASSERT_TRUE(app.WaitUntil([&] { return Owned(3010013) == 1; }));
     EXPECT_EQ(Owned(sword), 0);
     EXPECT_EQ(Owned(oldSword), 2);
-    EXPECT_TRUE(app.WaitUntil([&] { return !app.stage().Find("UI Root/PopupItemCraft"); })) << "it is done";
+    EXPECT_TRUE(app.WaitUntil([&] { return !app.stage().Find("UI Root/PopupItemCraft"); }))
+        << "the popup closes after the last step";
 }
 
 TEST_F(ItemPopups, CraftingGoesStepByStepOrAtOnce) {
@@ -186,7 +190,7 @@ TEST_F(ItemPopups, CraftingGoesStepByStepOrAtOnce) {
     ASSERT_TRUE(app.WaitUntil([&] { return Owned(sword) == 2; }));
     app.Step(100);
     EXPECT_EQ(Text("PopupItemCraft/Name"), std::string(Rows<Item>()[3010013]->name))
-        << "back to what it is for";
+        << "the popup shows the first item again";
     EXPECT_EQ(Util::GetOwnedGoods(EnumData::GoodsType::Silver), silver - 2 * Rows<Mix>()[sword]->price);
 
     Press("PopupItemCraft/Amount/Plus");

@@ -63,7 +63,7 @@ TEST_F(Lineages, ANewcomerRecruitsWithATicket) {
     Leave("Fx_UnitGet/BtnConfirm");
     EXPECT_EQ(player.items->GetItemCount(3100010), 0);
     EXPECT_FALSE(IsSeen(description + "Ways/First"));
-    EXPECT_FALSE(IsSeen(Node(next) + "/lock")) << "he leads on";
+    EXPECT_FALSE(IsSeen(Node(next) + "/lock")) << "the new hero opens the way to the next one";
     Picture("lineage_board_later");
     Tap("UnitTree8Base/Head/Back");
     Picture("lineage_list");
@@ -140,7 +140,7 @@ TEST_F(Lineages, AHeroIsFoundByNameAndTwoFingersZoom) {
     };
     spread(engine::TouchPhase::began, 100);
     spread(engine::TouchPhase::moved, 300);
-    EXPECT_FLOAT_EQ(board.localScale().x, 1.8f) << "further than it stays";
+    EXPECT_FLOAT_EQ(board.localScale().x, 1.8f) << "two fingers can zoom beyond the limit";
     spread(engine::TouchPhase::ended, 300);
     app.Step(60);
     EXPECT_FLOAT_EQ(board.localScale().x, 1.5f);
@@ -159,7 +159,7 @@ TEST_F(Lineages, AStoryBringsSomebodyNew) {
         if (i == 0) {
             ASSERT_TRUE(app.WaitUntil([&] { return IsSeen("PanelPopupAddUnitOne/Confirm"); }));
             Tap("PanelPopupAddUnitOne/Confirm");
-            EXPECT_TRUE(runningScript.isRunningMain) << "until the player has seen it";
+            EXPECT_TRUE(runningScript.isRunningMain) << "the script waits until the player has seen the hero";
             Leave("Fx_UnitGet/BtnConfirm");
         }
         ASSERT_TRUE(app.StepUntil([] { return !runningScript.isRunningMain; }));

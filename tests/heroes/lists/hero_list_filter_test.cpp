@@ -23,7 +23,7 @@ TEST(HeroListFilter, NarrowsAListAndIsKept) {
     EXPECT_FALSE(filter.IsChosen(Category::JobLevel, HeroListFilter::all));
     EXPECT_TRUE(!filter.IsCheckedFilter(lord) && filter.IsCheckedFilter(guard));
     filter.Choose(Category::JobLevel, 1, true);
-    EXPECT_TRUE(filter.IsChosen(Category::JobLevel, HeroListFilter::all)) << "all others are chosen again";
+    EXPECT_TRUE(filter.IsChosen(Category::JobLevel, HeroListFilter::all)) << "all levels are chosen again";
 
     filter.Choose(Category::Unit, HeroListFilter::all, false);
     EXPECT_FALSE(filter.IsCheckedFilter(lord) || filter.IsCheckedFilter(guard));

@@ -131,7 +131,7 @@ TEST_F(Relations, LikingsMoveTheirGauge) {
     ASSERT_TRUE(app.WaitUntil(
         [&] { return isShown() && app.Get("Popup_Likeability").Get<PopupLikeAbility>()->HasMoved(); }));
     app.SavePicture("liking");
-    EXPECT_TRUE(runningScript.isRunningMain) << "until the player has closed it";
+    EXPECT_TRUE(runningScript.isRunningMain) << "the script waits until the player has closed the popup";
     app.Get("Popup_Likeability").Get<PopupLikeAbility>()->ClosePanel();
     ASSERT_TRUE(app.StepUntil([] { return !runningScript.isRunningMain; }));
 

@@ -84,7 +84,7 @@ TEST_F(Runes, AreWornReplacedAndStrengthened) {
     Tap("Popup_RuneEquipChange/BtnEquip");
     Answer();
     EXPECT_NE(Worn(2, 1)->id(), first);
-    EXPECT_GT(Worn(2, 1)->exp, 0) << "it has learned of the other";
+    EXPECT_GT(Worn(2, 1)->exp, 0) << "the old rune's experience goes into the new one";
     Tap(page + "1/inst_rune_passive/Passive/Slot");
     Picture("rune_passive");
     Tap("Tooltip_passive_new/Contents/Tail/PassiveButtons/BtnConfirm");
@@ -105,7 +105,7 @@ TEST_F(Runes, ComeFromBoxesAndAreDecomposedAndCombined) {
     app.Step(12);
     Answer();
     Picture("rune_new");
-    EXPECT_EQ(player.items->GetItemCount(souls), before - 300) << "one of eleven is free";
+    EXPECT_EQ(player.items->GetItemCount(souls), before - 300) << "eleven boxes cost as much as ten";
     EXPECT_EQ(player.userRuneItems->TotalAmount(), runes + 11);
     const engine::Object& box = app.stage().FindComponent<RuneBoxItem>()->object();
     EXPECT_EQ(box.Find("Gauge/Value")->Get<engine::Label>()->text(), "11/40");
@@ -117,7 +117,7 @@ TEST_F(Runes, ComeFromBoxesAndAreDecomposedAndCombined) {
     Tap("BoxShop/RuneBoxes/BtnDecomposition");
     Picture("rune_decompose");
     Tap("Popup_Rune/BtnChances");
-    EXPECT_TRUE(app.stage().FindComponent<PanelPopupCenterText>()) << "no page is set";
+    EXPECT_TRUE(app.stage().FindComponent<PanelPopupCenterText>()) << "a notice tells that no page is set";
     Tap("Popup_Rune/Decomposition/Details/BtnDecomposition");
     Picture("rune_souls");
     Tap("Popup_RuneDecomposition/BtnDecomposition");
@@ -148,8 +148,8 @@ TEST(RuneRules, GoByWholePercentagesAndSpareTheBest) {
     const TestApplication app;
     using namespace PermanentDataUtil;
     constexpr int dull = 13000001, bright = 13000003, otherBeast = 13001003;
-    EXPECT_EQ(GetRuneRestoreExp(dull, bright, 100), 60) << "not 61";
-    EXPECT_EQ(GetRuneRestoreExp(dull, otherBeast, 101), 31) << "30.3";
+    EXPECT_EQ(GetRuneRestoreExp(dull, bright, 100), 60) << "rounding up adds no point to a whole number";
+    EXPECT_EQ(GetRuneRestoreExp(dull, otherBeast, 101), 31) << "30.3 is rounded up";
     EXPECT_EQ(GetRuneRestoreExp(dull, 1, 100), 0);
 
     RuneListFilter filter;
@@ -159,11 +159,11 @@ TEST(RuneRules, GoByWholePercentagesAndSpareTheBest) {
     filter.Load(RuneListFilter::Mode::Equip);
     EXPECT_TRUE(filter.IsCheckedFilter(good));
     filter.Load(RuneListFilter::Mode::Bundle);
-    EXPECT_FALSE(filter.IsCheckedFilter(common)) << "the player says which";
+    EXPECT_FALSE(filter.IsCheckedFilter(common)) << "the player has to choose tiers first";
     for (const int tier : {1, 2, 3}) filter.Choose(EnumData::RuneFilterType::Tier, tier, true);
     EXPECT_TRUE(filter.IsCheckedFilter(common));
     EXPECT_FALSE(filter.IsCheckedFilter(good));
     filter.Choose(EnumData::RuneFilterType::Craft, RuneListFilter::all, false);
     filter.Choose(EnumData::RuneFilterType::Craft, 1, true);
-    EXPECT_FALSE(filter.IsCheckedFilter(common)) << "the set asks for more";
+    EXPECT_FALSE(filter.IsCheckedFilter(common)) << "runes of the chosen set need a higher tier";
 }

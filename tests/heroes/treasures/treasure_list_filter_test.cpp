@@ -34,14 +34,14 @@ TEST(TreasureListFilter, NarrowsAListAndIsKept) {
     EXPECT_EQ(only(Category::Lock, 1), "1");
     EXPECT_EQ(only(Category::Enhance, 12), "34");
     EXPECT_EQ(only(Category::Slot, 6), "2");
-    EXPECT_EQ(only(Category::Type, 0), "2") << "all tools are one kind";
-    EXPECT_EQ(only(Category::PassiveEnhanceable, 1), "4") << "its first place is open and empty";
+    EXPECT_EQ(only(Category::Type, 0), "2") << "the filter treats all tools as one kind";
+    EXPECT_EQ(only(Category::PassiveEnhanceable, 1), "4") << "the treasure's first place is open and empty";
     EXPECT_EQ(only(Category::PassiveEnhanceable, 2), "34");
     EXPECT_EQ(only(Category::PassiveEnhanceable, 0), "12");
 
     filter.Store(Mode::PassiveChange);
     EXPECT_TRUE(filter.Load(Mode::Enhance));
-    EXPECT_EQ(passing(), "1234") << "each tab has its own";
+    EXPECT_EQ(passing(), "1234") << "each tab has its own filter";
     EXPECT_TRUE(filter.Load(Mode::PassiveChange));
     EXPECT_EQ(passing(), "12");
     player.app.preferences().SetText("TreasureFilter_PassiveChange_7", "{");

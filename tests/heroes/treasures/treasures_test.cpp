@@ -93,7 +93,7 @@ TEST_F(Treasures, AreMadeOfMaterialsByChance) {
     EXPECT_EQ(Util::GetItemCount(silverThread), 0);
     const auto made = Newest();
     EXPECT_EQ(made->itemInfo->slot, ToInt(EnumData::ItemSlotType::WEAPON_TREASURE))
-        << "all else was left out";
+        << "the player has left out all other kinds";
 
     Press("PopupTreasureCreComp/Results/Result/RetryCheck");
     Press("PopupTreasureCreComp/Retry");
@@ -101,7 +101,8 @@ TEST_F(Treasures, AreMadeOfMaterialsByChance) {
     ASSERT_TRUE(app.WaitUntil([&] { return !(*mine.items)[made->srl]; }));
     app.Step(40);
     EXPECT_EQ(Newest()->itemInfo->tier, made->itemInfo->tier);
-    EXPECT_FALSE(app.stage().Find("UI Root/PopupTreasureCreComp/Retry")) << "only once";
+    EXPECT_FALSE(app.stage().Find("UI Root/PopupTreasureCreComp/Retry"))
+        << "a treasure can be made again only once";
     Press("PopupTreasureCreComp/Close");
 
     Press(workshop + "TabButtons/BtnPiece");
@@ -119,7 +120,8 @@ TEST_F(Treasures, AreComposedAndExchanged) {
     const int treasures = CountTreasures();
     Press(workshop + "Right/Buttons/BtnCreate");
     Answer("2btn/btn_yes");
-    ASSERT_TRUE(app.WaitUntil([&] { return CountTreasures() == treasures - 5; })) << "ten became five";
+    ASSERT_TRUE(app.WaitUntil([&] { return CountTreasures() == treasures - 5; }))
+        << "ten treasures became five";
     app.Step(40);
     app.SavePicture("workshop_compose_result");
     EXPECT_EQ(Newest()->itemInfo->tier, 2);
@@ -313,7 +315,7 @@ TEST_F(TreasuresInSeoul, AreMadeByTheServersDay) {
     Press(workshop + "Right/Buttons/BtnCreate");
     Answer("2btn/btn_yes");
     ASSERT_TRUE(app.WaitUntil([&] { return Util::CalcDayOfWeek(ServerTime::Now()) != day; }))
-        << "the chances that were shown are those of the day before";
+        << "the chances on the screen are those of the day before";
     app.Step(40);
     app.SavePicture("workshop_next_day");
     Answer("1btn/btn");
@@ -340,5 +342,5 @@ TEST_F(TreasuresOnTheMap, AreReachedFromTheMenus) {
     app.SavePicture("map_workshop_pieces");
     press("UI Root/TreasureCreComp/Close");
     press("Btn_TreasureCraft");
-    EXPECT_TRUE(app.stage().Find("UI Root/TreasureCreComp")) << "again, at once";
+    EXPECT_TRUE(app.stage().Find("UI Root/TreasureCreComp")) << "the workshop opens again at once";
 }

@@ -32,7 +32,7 @@ TEST(UserArenas, KnowTheCurrentRun) {
     player.Take(R"({"userArenas":{"upserted":[{"srl":1},{"srl":2,"received_reward":1}]},
         "userArenaLevels":{"upserted":[{"level":5,"npc_group":""}]},
         "userArenaUnitGroups":{"upserted":[{"srl":1}]}})");
-    EXPECT_EQ(runs[1]->scenario, 0) << "isn't told as long as none is chosen";
+    EXPECT_EQ(runs[1]->scenario, 0) << "a run without a scenario has none";
     EXPECT_EQ(level->npcGroup.size(), 2u);
     EXPECT_TRUE(level->supplyList.is_null());
     EXPECT_EQ(runs.GetCurrentArenaInfo(), runs[1]);
@@ -90,7 +90,7 @@ TEST_F(UserArenaUnitsTest, HaveHeroesThatWearTheirTreasures) {
     EXPECT_EQ((*arena.items)[itemSrl], nullptr);
     EXPECT_EQ((*arena.items)[treasures.Srl2ItemSrl(1)]->id, 502);
     EXPECT_EQ(treasures.ItemSrl2Srl(itemSrl), 0u);
-    EXPECT_EQ(units.GetArenaUnit(hero.get()), units[23]) << "the last that was told of";
+    EXPECT_EQ(units.GetArenaUnit(hero.get()), units[23]) << "the last record for the hero counts";
     EXPECT_THAT(units.GetUnitIds(), ElementsAre(1001, 1002));
     EXPECT_EQ(arena.GetUserUnits().size(), 2u);
 }

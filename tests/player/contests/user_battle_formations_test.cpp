@@ -24,7 +24,8 @@ TEST(UserBattleFormations, GetStrongerWithTheirLevel) {
     EXPECT_EQ(formation.GetEffectValue(BattleFormationAdvantage), 570);
     EXPECT_EQ(formation.GetEffectValue(BattleFormationAdvantage, 9), 500);
     EXPECT_EQ(formation.GetEffectValue(Front), 300);
-    EXPECT_EQ(formation.GetEffectValue(Middle), 0) << "only its levels know that";
+    EXPECT_EQ(formation.GetEffectValue(Middle), 0)
+        << "the row has no such effect, and only its levels know the value";
     EXPECT_EQ(formations[5]->GetEffectValue(Front) + formations[5]->GetMaxLevel(), 0);
 
     UserBattleFormation other;

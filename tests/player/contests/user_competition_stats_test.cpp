@@ -26,7 +26,7 @@ TEST_F(UserCompetitionStatsTest, GoByTheLatestSeason) {
     EXPECT_EQ(stats.GetNextTier(), nullptr);
     EXPECT_EQ(stats.GetPrevTier()->id, 1);
     player.Take(R"({"competitionInfo":{"upserted":[{"limit_day":"20200315","tier_grade":1}]}})");
-    EXPECT_EQ(stats.GetPrevTier()->id, 1) << "there is none below";
+    EXPECT_EQ(stats.GetPrevTier()->id, 1) << "no tier is below the first";
     EXPECT_EQ(stats.getPrev(), nullptr);
 }
 
@@ -37,9 +37,10 @@ TEST_F(UserCompetitionStatsTest, LearnOfThePlaceInTheLobby) {
     EXPECT_TRUE(stats.HasReward());
     stats.DeserializeExtras(ParseJson(R"({"packet":{"prevWeekCompetitionInfo":
         {"limit_day":"20200301","point":6,"tier_grade":2}}})"));
-    EXPECT_EQ(std::pair(stats.rank, stats.prevWeekRank), std::pair(1, 5)) << "as they were";
+    EXPECT_EQ(std::pair(stats.rank, stats.prevWeekRank), std::pair(1, 5))
+        << "values that a reply leaves out stay";
     EXPECT_EQ(std::pair(stats.prevWeekPoint, stats.prevWeekTierGrade), std::pair(6, 2));
-    EXPECT_EQ(stats.getPrev()->point, 5) << "known already";
+    EXPECT_EQ(stats.getPrev()->point, 5) << "a record that is known already stays";
     EXPECT_FALSE(stats.HasReward());
 }
 
@@ -47,7 +48,7 @@ TEST_F(UserCompetitionStatsTest, CountMatchesAndRewardPlaces) {
     stats.rank = 4;
     stats.participantCnt = 103;
     EXPECT_TRUE(stats.IsFirstSeason());
-    EXPECT_EQ(stats.GetSeasonRankReward()->id, 3) << "before the first match: the lowest";
+    EXPECT_EQ(stats.GetSeasonRankReward()->id, 3) << "the lowest reward counts before the first match";
     player.Take(R"({"competitionStat":{"upserted":[{"win":30,"lose":20},{"win":1}]},
         "competitionStatSeason":{"upserted":[{"limit_day":"1","win":3,"lose":2},{"limit_day":"2","win":9}]}})");
     const std::pair<int, int> cases[] = {{5, 3}, {9, 2}, {6, 30}, {10, 20}, {4, 0}, {7, 0}, {1, 0}};

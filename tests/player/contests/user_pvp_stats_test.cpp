@@ -22,7 +22,7 @@ struct UserPvpStatsTest : testing::Test {
 }  // namespace
 
 TEST_F(UserPvpStatsTest, GoByTheLatestSeason) {
-    EXPECT_EQ(stats.curLeagueId(), 6) << "the first of the annihilation war";
+    EXPECT_EQ(stats.curLeagueId(), 6) << "the first league of the annihilation war";
     EXPECT_EQ(stats.GetTier()->id, 1);
     player.Take(R"({"pvpInfo":{"upserted":[{"limit_day":"20200301","league_id":7,"point":99},
         {"limit_day":"20200308","league_id":7,"point":100,"reward_recieved":0}]}})");
@@ -32,7 +32,7 @@ TEST_F(UserPvpStatsTest, GoByTheLatestSeason) {
     player.Take(R"({"pvpInfo":{"upserted":[]}})");
     EXPECT_EQ(stats.pvpInfos.size(), 2u);
     player.Take(R"({"pvpInfo":{"upserted":[{"limit_day":"20200315","league_id":7}]}})");
-    EXPECT_EQ(stats.getPrev(), nullptr) << "a list is told whole";
+    EXPECT_EQ(stats.getPrev(), nullptr) << "each reply brings the whole list";
     EXPECT_EQ(stats.GetNextTier()->id, 2);
 }
 
@@ -50,7 +50,7 @@ TEST_F(UserPvpStatsTest, LearnOfTheSeasonBeforeInTheLobby) {
     stats.DeserializeExtras(
         ParseJson(R"({"packet":{"prevSeasonPvpInfo":{"limit_day":"20200301","point":6}}})"));
     EXPECT_EQ(stats.rank, 1);
-    EXPECT_EQ(stats.getPrev()->point, 5) << "known already";
+    EXPECT_EQ(stats.getPrev()->point, 5) << "a record that is known already stays";
     EXPECT_FALSE(stats.HasPreviousSeasonReward());
 }
 
@@ -71,7 +71,7 @@ TEST_F(UserPvpStatsTest, RewardTheBestByPlaceAndTheOthersByPercentage) {
         return stats.GetSeasonRankReward()->id;
     };
     player.Take(R"({"pvpInfo":{"upserted":[{"limit_day":"20200301","league_id":7}]}})");
-    EXPECT_EQ(rewardAt(1), 5) << "before the first battle: the lowest";
+    EXPECT_EQ(rewardAt(1), 5) << "the lowest reward counts before the first battle";
     player.Take(R"({"pvpStatSeason":{"upserted":[{"attack_lose":1}]}})");
     EXPECT_EQ(rewardAt(5), 1);
     EXPECT_EQ(rewardAt(31), 3);

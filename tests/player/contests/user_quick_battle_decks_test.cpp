@@ -32,7 +32,7 @@ TEST(UserQuickBattleDecks, StoreALineUpWithItsPlaces) {
     EXPECT_FALSE(std::dynamic_pointer_cast<BattleFieldDefenseUnit>(units[0].DeepCopy()));
     SceneDataPipe::instance().SetBattleMode(BattleMode::BattleFieldDefenseDeck);
     const auto defender = std::dynamic_pointer_cast<BattleFieldDefenseUnit>(units[0].DeepCopy()->DeepCopy());
-    ASSERT_TRUE(defender) << "a defence keeps places";
+    ASSERT_TRUE(defender) << "a defence keeps its places";
     EXPECT_EQ(std::pair(defender->unitId, defender->pos), std::pair(50, 7));
 
     const auto hero = std::make_shared<UserUnit>();
@@ -43,7 +43,7 @@ TEST(UserQuickBattleDecks, StoreALineUpWithItsPlaces) {
     const auto note = [&](bool worked) { told.push_back(worked); };
     const std::vector<UserQuickBattleDeckUnit> lineUp(units.begin(), units.begin() + 1);
     decks.RequestUpdateQuickBattleDeck(BattleMode::GuildWar, 6, 2, lineUp, note);
-    EXPECT_THAT(told, ElementsAre(false)) << "there is no such slot";
+    EXPECT_THAT(told, ElementsAre(false)) << "the deck has no such slot";
     decks.RequestUpdateQuickBattleDeck(BattleMode::GuildWar, 6, 1, lineUp, note);
     ASSERT_TRUE(player.app.StepUntil([&] { return told.size() == 2; }));
     player.replies["/quickBattleDeck/update"] = R"({"success":false})";

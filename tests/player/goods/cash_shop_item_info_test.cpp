@@ -51,5 +51,5 @@ TEST_F(ShopProducts, FollowEachOther) {
     for (const auto& product : products)  // products 6 and 7 name each other, which no list should do
         if (product.WillShow(products) && product.id < 6) shown.push_back(product.id);
     EXPECT_EQ(shown, (std::vector{2, 4, 5}));
-    EXPECT_EQ(products.size(), 7) << "one with an unreadable date is left out";
+    EXPECT_EQ(products.size(), 7) << "a product with an unreadable date is left out";
 }

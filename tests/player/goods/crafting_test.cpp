@@ -31,6 +31,6 @@ TEST(Crafting, MakesWhatIsMissing) {
         EXPECT_EQ(crafting.GetCraftCostRecursively(1, 1), each.cost);
         EXPECT_EQ(crafting.craftCount, each.craftCount);
     }
-    EXPECT_FALSE(Crafting().CanCraftRecursively(2, 1)) << "only as a material";
+    EXPECT_FALSE(Crafting().CanCraftRecursively(2, 1)) << "the item can only be a material";
     EXPECT_FALSE(Crafting::CanCraft(3));
 }

@@ -12,7 +12,7 @@ TEST(DailyGifts, ForDaysInARowGoByWhatWasReceived) {
     };
     EXPECT_EQ(next("2}"), 3);
     EXPECT_EQ(next(R"(2},"dailyGiftHistorys":{"upserted":[{"srl":1,"daily_gift_id":1}]})"), 4);
-    EXPECT_EQ(next("3}"), 3) << "that of the day itself, also when it was received";
+    EXPECT_EQ(next("3}"), 3) << "the gift of the day itself comes next, though it was received";
     EXPECT_EQ(next("6}"), 0);
 }
 

@@ -9,7 +9,7 @@ TEST(ItemStats, TellWhenABattleForbidsWhatAnItemDoes) {
     SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Instance);
     const auto notice = [](std::uint64_t srl) { return Util::GetEquipNotice(srl, "Done").key(); };
     EXPECT_EQ(notice(101), "{0}는 {1}에서 사용할 수 없습니다.");
-    EXPECT_EQ(notice(102), "Done") << "nobody wears it";
+    EXPECT_EQ(notice(102), "Done") << "no hero wears the item";
     EXPECT_EQ(notice(103), "Done");
     SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Scenario);
     EXPECT_EQ(notice(101), "Done");

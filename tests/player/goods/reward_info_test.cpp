@@ -52,7 +52,8 @@ TEST_F(GameRewards, TellTheRangesOfTheirSets) {
                 ElementsAre("Good1:4~7", "Good12:3~3", "Item50:1~3", "Item51:1~1", "TimeBox60:2~2"));
     EXPECT_THAT(Told(RewardInfo::GetRewardInfos(9, type)), ElementsAre());
     EXPECT_EQ(RewardInfo::GetRewardInfosFromBattlemap(4).size(), 4u);
-    EXPECT_EQ(RewardInfo::GetRewardInfosFromScenario(4).size(), 9u) << "its own and those of its map";
+    EXPECT_EQ(RewardInfo::GetRewardInfosFromScenario(4).size(), 9u)
+        << "the scenario's own rewards and those of its map";
     EXPECT_THAT(
         Told(RewardInfo::Deserialize(ParseJson(R"({"rewards":[{"rewardID":2},{"rewardID":1,"type":7}]})"))),
         ElementsAre("Good1:9~9", "Good14:9~9"));

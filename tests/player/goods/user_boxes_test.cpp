@@ -18,7 +18,7 @@ TEST(UserSelectBoxes, CountHowOftenTheyWereDealtAnewToday) {
     EXPECT_EQ(std::pair(box->maxRefreshCount(), box->maxPurchaseCount()), std::pair(3, 3));
     player.Take(R"({"selectBoxes":{"upserted":[{"srl":1,"selectbox_id":99}]}})");
     EXPECT_EQ(box->refreshCost(), -1);
-    ASSERT_EQ(box->selectBoxRewards.size(), 1u) << "they stay until others are told";
+    ASSERT_EQ(box->selectBoxRewards.size(), 1u) << "the rewards stay until a reply brings others";
     EXPECT_EQ(box->selectBoxRewards[0].count, 1);
 }
 
@@ -32,9 +32,9 @@ TEST(UserTreasureBoxes, OpenWithTheirDay) {
     player.SetTime("2020-03-09 00:00:01");
     EXPECT_FALSE(boxes.IsOnCoolTime(1));
     EXPECT_FALSE(boxes.IsOnCoolTime(2));
-    EXPECT_FALSE(boxes.IsOnCoolTime(3)) << "no such box";
+    EXPECT_FALSE(boxes.IsOnCoolTime(3)) << "no such box exists";
     player.Take(R"({"treasureBoxes":{"upserted":[{"box_id":1}]}})");
-    EXPECT_TRUE(boxes.IsOnCoolTime(1)) << "for ever, unless it is told each time";
+    EXPECT_TRUE(boxes.IsOnCoolTime(1)) << "a reply without a date closes the box for ever";
     EXPECT_EQ(boxes[1]->mileage, 0);
 }
 
@@ -50,5 +50,5 @@ TEST(UserTreasureBoxes, TellWhenTheNextOneOpensForNothing) {
     player.SetTime("2020-03-09 12:00:00");
     EXPECT_EQ(Util::GetTreasureBoxRemainTime(), *DateTime::Parse("2020-03-10 18:00:00"));
     player.SetTime("2020-03-11 12:00:00");
-    EXPECT_EQ(Util::GetTreasureBoxRemainTime(), DateTime::MinValue) << "one is open";
+    EXPECT_EQ(Util::GetTreasureBoxRemainTime(), DateTime::MinValue) << "one box is open";
 }

@@ -41,18 +41,18 @@ TEST_F(UserItemTest, ReadsWhatAReplyTells) {
     EXPECT_EQ(writer.text(), R"({"srl":7,"item_id":1,"exp":350,"amount":2,"locked":1})");
 
     item.Read(ParseJson(R"({"item_id":99})"));
-    EXPECT_FALSE(item.isWeaponItem()) << "an id that this client doesn't know";
+    EXPECT_FALSE(item.isWeaponItem()) << "this client doesn't know the item's id";
     EXPECT_TRUE(item.isMaxLevel());
     EXPECT_EQ(item.sellPrice(), 0);
 }
 
 TEST_F(UserItemTest, GrowsWithExperience) {
     const auto sword = Item(1, 100);
-    EXPECT_EQ(sword->level(), 2) << "exactly the sum with which it begins";
+    EXPECT_EQ(sword->level(), 2) << "level 2 begins with exactly that experience";
     EXPECT_EQ(sword->expOnCurrentLev(), 0);
     sword->SetExp(150);
     EXPECT_EQ(sword->levelPercentage(), 0.25f);
-    EXPECT_EQ(sword->needHonor(), 8) << "three quarters, rounded up";
+    EXPECT_EQ(sword->needHonor(), 8) << "three quarters of the honour, rounded up";
     EXPECT_EQ(sword->sellPrice(), 120);
     EXPECT_EQ(Item(3)->sellPrice(), 0);
     EXPECT_EQ(Item(4), nullptr);
@@ -63,13 +63,13 @@ TEST_F(UserItemTest, GetsBackTheLevelsThatWereStolen) {
     sword->StealItemLev(-1);
     EXPECT_EQ(sword->exp(), 150);
     sword->StealItemLev(-3);
-    EXPECT_EQ(sword->exp(), 50) << "there is nothing below the first level";
+    EXPECT_EQ(sword->exp(), 50) << "the first level is the lowest";
     sword->StealItemLev(3);
     sword->StealItemLev(1);
     EXPECT_EQ(sword->exp(), 350);
 
     sword->StealItemLev(-1);
-    EXPECT_EQ(sword->ownExp(), 350) << "as the server knows it";
+    EXPECT_EQ(sword->ownExp(), 350) << "the server's record keeps its experience";
     sword->GiveBackStolenLevels();
     EXPECT_EQ(sword->exp(), 350);
 }
@@ -82,7 +82,7 @@ TEST_F(UserItemTest, IsEnhanced) {
     EXPECT_EQ(treasure->GetEnhancePassiveId(1), 500);
     EXPECT_EQ(treasure->suggestedEnhancePassiveIndex, 1);
     EXPECT_THAT(treasure->suggestedEnhancePassiveIDs, testing::ElementsAre(7, 0, 9, 0, 0));
-    EXPECT_TRUE(treasure->CheckEnhancePassiveUnlocked(1)) << "it was there once";
+    EXPECT_TRUE(treasure->CheckEnhancePassiveUnlocked(1)) << "the passive's place was open once";
     EXPECT_FALSE(treasure->GetPassiveEnhanceable(1));
     Enhance(*treasure, R"({"passive1":0,"suggested_passive":""})");
     EXPECT_EQ(treasure->suggestedEnhancePassiveIndex, -1);
@@ -104,7 +104,7 @@ TEST_F(UserItemTest, CountsAsFarAsAFairRuleLetsIt) {
     EXPECT_EQ(treasure->GetEnhancePassiveId(0), 500);
     EXPECT_EQ(treasure->GetEnhancePassiveId(1), 0);
     treasure->UpdateFairRule(false, rule);
-    EXPECT_EQ(treasure->EnhanceLevel(), 9) << "only what is worn is held to it";
+    EXPECT_EQ(treasure->EnhanceLevel(), 9) << "the rule limits only items that are worn";
     EXPECT_EQ(treasure->GetEnhancePassiveId(1), 600);
     EXPECT_EQ(updates, 2);
 }

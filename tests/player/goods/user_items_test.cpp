@@ -27,11 +27,11 @@ struct UserItemsTest : testing::Test {
 
 TEST_F(UserItemsTest, CountAndFindById) {
     EXPECT_EQ(items.GetItemCount(5), 5);
-    EXPECT_EQ(items.GetItem(5), items[2]) << "the last one";
+    EXPECT_EQ(items.GetItem(5), items[2]) << "the last pile counts";
     EXPECT_FALSE(items.HasItemByItemId(7));
     items.Add(items.NextSerial(), UserItem::MakeNPCConsumableItem(0, 7, 1));
     EXPECT_EQ(items.GetItemCount(7), 1);
-    EXPECT_FALSE(items.HasItemByItemId(7)) << "goes by the last reply";
+    EXPECT_FALSE(items.HasItemByItemId(7)) << "the answer goes by the last reply";
 
     using EnumData::TreasureType;
     EXPECT_EQ(items.GetItemWithTreasureType(TreasureType::MULTIPLAY1, 7).size(), 1u);
@@ -42,7 +42,7 @@ TEST_F(UserItemsTest, CountAndFindById) {
 TEST_F(UserItemsTest, AreUsedUpInBattle) {
     EXPECT_EQ(items.GetConsumables().size(), 2u);
     EXPECT_EQ(items.ConsumeItem(5), 1u);
-    EXPECT_EQ(items.ConsumeItem(5), 0u) << "the first pile is empty, whatever the others hold";
+    EXPECT_EQ(items.ConsumeItem(5), 0u) << "the first pile is empty, though others aren't";
     EXPECT_EQ(items.ConsumeItem(99), 0u);
     items.RevertConsumeItem(1);
     EXPECT_EQ(items[1]->count, 1);

@@ -11,7 +11,7 @@ TEST(UserLinkedGoods, OpenOneProductAfterTheOther) {
     };
     player.Take(R"({"linkedGoodses":{"upserted":[{"srl":5,"id":1,"reset_count":1},{"srl":6,"id":2}]}})");
     EXPECT_TRUE(isOpen(101));
-    EXPECT_TRUE(isOpen(999)) << "not in the chain";
+    EXPECT_TRUE(isOpen(999)) << "the product isn't in the chain";
     EXPECT_FALSE(isOpen(102));
 
     const auto buy = [&](const std::string& node) {
@@ -26,5 +26,6 @@ TEST(UserLinkedGoods, OpenOneProductAfterTheOther) {
     EXPECT_TRUE(chain.CanResetCycle());
     player.Take(R"({"linkedGoodses":{"upserted":[{"srl":5,"reset_count":2}]}})");
     EXPECT_FALSE(chain.CanResetCycle());
-    EXPECT_FALSE(player.mine.userLinkedGoodses->GetUserLinkedGoods(2)->CanResetCycle()) << "never";
+    EXPECT_FALSE(player.mine.userLinkedGoodses->GetUserLinkedGoods(2)->CanResetCycle())
+        << "a chain without cycles never begins anew";
 }

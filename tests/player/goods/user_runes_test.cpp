@@ -58,7 +58,8 @@ TEST_F(UserRunesTest, CompleteTheSetOfTheHighestTier) {
         EXPECT_EQ(pages[1]->runeSetId(), setId) << testing::PrintToString(runes);
     }
     TakePage(1, 0, {{3, 9, 0}});
-    EXPECT_EQ(pages[1]->GetExpectedRuneSetIdForZtLog(1, 4), 14) << "the statistics count it all the same";
+    EXPECT_EQ(pages[1]->GetExpectedRuneSetIdForZtLog(1, 4), 14)
+        << "the statistics count the set all the same";
     EXPECT_EQ(pages[1]->GetExpectedRuneSetIdForZtLog(0, 1), 11);
     EXPECT_EQ(pages[1]->GetExpectedRuneSetIdForZtLog(0, 99), 0);
 }
@@ -69,7 +70,7 @@ TEST_F(UserRunesTest, StrengthenTheirHeroAsFarAsARuleLetsThem) {
     const RuneItemSlot* const rune = page.GetRune(1);
     EXPECT_EQ(std::pair(rune->level, rune->passiveValue()), std::pair(3, 30));
     EXPECT_TRUE(rune->isMaxLevel());
-    EXPECT_EQ(page.GetRune(2), nullptr) << "no such rune";
+    EXPECT_EQ(page.GetRune(2), nullptr) << "no such rune exists";
     EXPECT_FLOAT_EQ(page.GetRune(3)->levelPercentage(), 0.5f);
     EXPECT_EQ(page.totalTroopStat(), TroopStat(13, 0, 0, 0, 0, 0));
     EXPECT_EQ(page.GetTotalRes(UnitResType::HP), 100);
@@ -125,7 +126,7 @@ TEST_F(UserRunesTest, StandOnThePagesOfTheirHero) {
     EXPECT_EQ(ofHero.begin()->second, pages[1]);
     player.Take(
         R"({"runeSlots":{"upserted":[{"srl":3,"unit_id":50,"slot_index":1}],"deleted":[{"srl":2}]}})");
-    EXPECT_EQ(ofHero.at(1), pages[3]) << "in the place of the other";
+    EXPECT_EQ(ofHero.at(1), pages[3]) << "the new page takes the place of the deleted one";
     EXPECT_EQ(pages.GroupByUnitId(51), nullptr);
 }
 

@@ -13,11 +13,12 @@ TEST(UserSubScriptions, RunUntilTheyEnd) {
         {"pdID":"11","subsFinishTime":"2020-03-09 11:59:59"},{"pdID":12,"subsFinishTime":"2020-03-09 12:00:00"}]}})"));
     EXPECT_FALSE(subscriptions.ActiveSelf(Energy_Day_31));
     EXPECT_EQ(subscriptions.RemainTime(Energy_Day_31), -TimeSpan::FromSeconds(1));
-    EXPECT_TRUE(subscriptions.ActiveSelf(Instance_31)) << "to the last moment";
-    EXPECT_EQ(subscriptions.RemainTime(FastForward_Day_31), -TimeSpan::FromSeconds(3661)) << "never had one";
+    EXPECT_TRUE(subscriptions.ActiveSelf(Instance_31)) << "the subscription lasts to its last moment";
+    EXPECT_EQ(subscriptions.RemainTime(FastForward_Day_31), -TimeSpan::FromSeconds(3661))
+        << "the player never had that subscription";
     EXPECT_EQ(subscriptions.GetInstanceBonus(EnumData::EventType::Special), 2);
     EXPECT_EQ(subscriptions.GetInstanceBonus(EnumData::EventType::Limited), 1);
 
     subscriptions.Deserialize(ParseJson(R"({"success":false,"packet":{"subscriptions":[]}})"));
-    EXPECT_EQ(subscriptions.GetCashShopId(Instance_31), 12) << "a failed request tells nothing";
+    EXPECT_EQ(subscriptions.GetCashShopId(Instance_31), 12) << "a failed reply changes nothing";
 }

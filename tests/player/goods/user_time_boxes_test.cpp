@@ -25,16 +25,17 @@ struct UserTimeBoxesTest : testing::Test {
 
 TEST_F(UserTimeBoxesTest, StandInTheirSlots) {
     EXPECT_EQ(boxes.normalSlotCount(), 4);
-    EXPECT_EQ(boxes.GetNormalBoxCount(), 1) << "the fourth is free again";
+    EXPECT_EQ(boxes.GetNormalBoxCount(), 1) << "the fourth slot is free again";
     EXPECT_TRUE(boxes.GetBoxByIndex(2));
     EXPECT_FALSE(boxes.GetBoxByIndex(101)) << "the week's boxes go when they expire";
 }
 
 TEST_F(UserTimeBoxesTest, OpenAfterATimeOrForGold) {
     EXPECT_EQ(boxes.GetShortestRemainTime(false), TimeSpan::FromMinutes(1));
-    EXPECT_EQ(boxes.GetShortestRemainTime(true), std::nullopt) << "the other has expired";
+    EXPECT_EQ(boxes.GetShortestRemainTime(true), std::nullopt) << "the other box has expired";
     player.Take(R"({"timeBoxes":{"upserted":[{"srl":1}]}})");
-    EXPECT_EQ(boxes.GetShortestRemainTime(true), TimeSpan::FromSeconds(601)) << "it doesn't expire any more";
+    EXPECT_EQ(boxes.GetShortestRemainTime(true), TimeSpan::FromSeconds(601))
+        << "a reply without a date keeps the box from expiring";
 
     const auto& box = boxes[1];
     const std::pair<const char*, int> cases[] = {{"2020-03-09 12:00:00", 55},
@@ -67,7 +68,7 @@ TEST_F(UserTimeBoxesTest, TellTheServerWhatWasChosen) {
 
 TEST_F(UserTimeBoxesTest, ComeInTurnFromCompetitions) {
     const UserRotationTimeBoxes& rotation = *player.mine.userRotationTimeBoxes;
-    EXPECT_EQ(rotation.GetRotationTimeBoxPdata()->id, 70) << "the first";
+    EXPECT_EQ(rotation.GetRotationTimeBoxPdata()->id, 70) << "the rotation begins with the first box";
     player.Take(R"({"timeBoxRotation":{"upserted":[{"srl":1,"competition_next_order_id":8}]}})");
     EXPECT_EQ(rotation.GetRotationTimeBoxPdata()->id, 80);
 }

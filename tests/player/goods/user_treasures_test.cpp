@@ -35,7 +35,7 @@ TEST(UserTreasureSockets, BelongToTreasures) {
         return sockets.GetSocketsInMultiplay(std::array{unit}).size();
     };
     EXPECT_EQ(count({50, {{30, 300}, {30, 301}}}), 1u);
-    EXPECT_EQ(count({50, {{31, 300}}}), 0u) << "made for another";
+    EXPECT_EQ(count({50, {{31, 300}}}), 0u) << "the treasure was made for another hero";
 }
 
 TEST(UserTreasureQuickSlots, ArePutOnByTheServer) {
@@ -46,10 +46,10 @@ TEST(UserTreasureQuickSlots, ArePutOnByTheServer) {
     const UserTreasureQuickSlots& slots = *player.mine.treasureQuickSlots;
     EXPECT_EQ(slots.GetQuickSlots(4).size(), 2u);
     EXPECT_EQ(slots.GetQuickSlotsByItem(300).size(), 2u);
-    EXPECT_TRUE(slots.GetQuickSlotsByItem(0).empty()) << "free places hold nothing";
+    EXPECT_TRUE(slots.GetQuickSlotsByItem(0).empty()) << "free places hold no item";
     const auto slot = slots.GetQuickSlot(4, 1);
     player.Take(R"({"treasureQuickSlots":{"upserted":[{"srl":1}]}})");
-    EXPECT_EQ(slot->name, "") << "unless it is told each time";
+    EXPECT_EQ(slot->name, "") << "a reply without a name removes it";
 
     UserUnit hero;
     hero.srl = 500;

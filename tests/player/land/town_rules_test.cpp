@@ -21,7 +21,7 @@ TEST(TownRules, TellWhatAnUpgradeTakesAndDoes) {
     EXPECT_EQ(cost(LORDLV), 3);
     EXPECT_EQ(cost(CASTLE), 2);
     EXPECT_EQ(cost(SILVER), 250);
-    EXPECT_EQ(cost(GOLD), 2) << "also no food at all costs one";
+    EXPECT_EQ(cost(GOLD), 2) << "a price of no food still costs one gold";
     EXPECT_EQ(TownUtil::GetBuildingUpgradeCost(FOOD, 2), 75);
     EXPECT_EQ(TownUtil::GetUpgradeEffectString(2, 5), "25%");
     EXPECT_EQ(TownUtil::GetUpgradeEffectString(3, 10), "5,500");
@@ -38,9 +38,9 @@ TEST(TownRules, TellWhoseATownIsAndWhatItHolds) {
         {"user_id":7,"town_id":2,"owner":0},{"user_id":7,"town_id":3,"owner":9},{"user_id":7,"town_id":4}]}})");
     const auto red = [](int townId) { return TownUtil::GetTownNameColor(townId).r; };
     EXPECT_FLOAT_EQ(red(1), 1);
-    EXPECT_FLOAT_EQ(red(2), 0.549f) << "nobody's, within reach";
-    EXPECT_FLOAT_EQ(red(3), 0.094f) << "another player's gate";
-    EXPECT_FLOAT_EQ(red(4), 0.596f) << "nobody's, far away";
+    EXPECT_FLOAT_EQ(red(2), 0.549f) << "a free town within reach";
+    EXPECT_FLOAT_EQ(red(3), 0.094f) << "the gate of another player's town";
+    EXPECT_FLOAT_EQ(red(4), 0.596f) << "a free town far away";
     EXPECT_FLOAT_EQ(red(5), 1);
 
     EXPECT_EQ(TownUtil::GetPlunderableAmount(1, GoodsType::Food), 2000);

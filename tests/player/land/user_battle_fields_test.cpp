@@ -63,7 +63,7 @@ TEST(UserBattleFields, HaveDefendersByArea) {
         {"srl":3,"field_id":9,"area_id":0,"units":"[{\"u\":1003,\"k\":51}]"},
         {"srl":4,"field_id":9,"area_id":99,"units":"[{\"u\":3},{\"u\":4}]"}]}})");
     const UserBattleFieldDefenseGroups& groups = *player.mine.battleFieldDefenseGroups;
-    EXPECT_THAT(groups.GetAllDefenseGroupUnitId(), ElementsAre(1001, 1002)) << "9 isn't the player's";
+    EXPECT_THAT(groups.GetAllDefenseGroupUnitId(), ElementsAre(1001, 1002)) << "field 9 isn't the player's";
     EXPECT_THAT(groups.GetDefenseGroupUnitId(9), ElementsAre(1003));
     EXPECT_EQ(groups.GetDefenseFieldId(1002), 3);
     EXPECT_FALSE(groups.IsDefenseGroup(1002, 3));
@@ -92,7 +92,7 @@ TEST(UserBattleFields, ArrangeTheirDefence) {
     EXPECT_EQ(UserBattleFields::GetAutoDefenseDeck(8), std::nullopt);
     const auto deck = *UserBattleFields::GetAutoDefenseDeck(3);
     EXPECT_EQ(deck[0], R"([{"p":4,"u":1001},{"p":5,"u":1002},{"p":6,"u":1003}])")
-        << "without a second one who shoots somebody else stands there, and nobody twice";
-    EXPECT_EQ(deck[1], "[]") << "stays empty";
-    EXPECT_EQ(deck[2], "[]") << "nobody is told to stand there";
+        << "other heroes fill the places of a missing archer, and each hero stands once";
+    EXPECT_EQ(deck[1], "[]") << "no hero is left for the area";
+    EXPECT_EQ(deck[2], "[]") << "the area has no places for heroes";
 }

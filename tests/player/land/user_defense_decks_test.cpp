@@ -12,7 +12,7 @@ TEST(UserDefenseDecks, LetHeroesChangeTowns) {
         {"srl":1,"user_id":7,"town_id":3,"unit_id":50,"bf_index":2},{"srl":2,"user_id":7,"town_id":3,"unit_id":51}]}})");
     player.Take(R"({"townDefenseDecks":{"deleted":[{"unit_id":50}],
         "upserted":[{"srl":9,"user_id":7,"town_id":4,"unit_id":50}]}})");
-    ASSERT_EQ(decks.GetUnitsIn(4).size(), 1u) << "what comes counts, not what goes";
+    ASSERT_EQ(decks.GetUnitsIn(4).size(), 1u) << "the new record counts, not the deleted one";
     EXPECT_EQ(decks[50]->BFIndex, -1);
 
     const auto hero = std::make_shared<UserUnit>();

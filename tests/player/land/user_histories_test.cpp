@@ -23,7 +23,8 @@ TEST(UserHistories, BeginAnewWhereTheTownChangesHands) {
     EXPECT_EQ(regained.battles[0].battleResult, BattleResultType::AttackSuccess);
     EXPECT_EQ(regained.battles[0].time, DateTime::MinValue);
     EXPECT_EQ(std::pair(regained.foodGain(), regained.foodLoss()), std::pair(6, 0));
-    EXPECT_EQ(std::pair(regained.totalHonor(), regained.honor()), std::pair(30, 0)) << "claimed before";
+    EXPECT_EQ(std::pair(regained.totalHonor(), regained.honor()), std::pair(30, 0))
+        << "the honour was claimed before";
 
     BattleList& lost = ofTown->battleLists[1];
     EXPECT_EQ(lost.battles[0].battleResult, BattleResultType::DefenceFailed);

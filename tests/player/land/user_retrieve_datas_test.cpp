@@ -12,7 +12,7 @@ TEST(UserRetrieveDatas, TellThePlayerWhatWasTakenBack) {
     const std::string notice = R"("needRetrieveDatas":{"items":[{"id":30,"amount":5,"delta":2}],
                                                        "goods":[{"id":1,"amount":9,"delta":1}]})";
     player.Take("{" + notice + "}");
-    EXPECT_EQ(datas.alertMsg, "") << "nothing has changed";
+    EXPECT_EQ(datas.alertMsg, "") << "the notice changes nothing";
     const std::string owed = R"("retrieveDatas":{"upserted":[{"srl":1,"json_data":{"items":[{"id":30}]}}]},)";
     player.Take("{" + owed + notice + "}");
     EXPECT_EQ(datas.alertMsg, "남은 오지급 군량 : 9(-1)\n남은 오지급 콩 : 5(-2)");
@@ -26,7 +26,8 @@ TEST(UserRetrieveDatas, TellThePlayerWhatWasTakenBack) {
     player.mine.SetRetrieveDatasCallback();
     player.mine.SetRetrieveDatasCallback();
     player.Take("{" + owed + notice + "}");
-    ASSERT_EQ(player.app.stage().FindComponents<PanelPopup2Buttons>().size(), 1u) << "once";
+    ASSERT_EQ(player.app.stage().FindComponents<PanelPopup2Buttons>().size(), 1u)
+        << "the question is shown once";
     EXPECT_EQ(player.app.stage()
                   .FindComponent<PanelPopup2Buttons>()
                   ->Part("Center text_2line")

@@ -18,7 +18,7 @@ TEST(UserTechs, AreNewUntilThePlayerHasLookedAtThem) {
     EXPECT_EQ(player.app.preferences().GetText("UserTechLocalInfos_7"),
               R"({"m_id2LastCheckLevel":{"5":3,"6":1}})");
     player.Take(R"({"user":{"user_id":8}})");
-    EXPECT_FALSE(UserTechs::IsNewTagDeactivated(5, 0)) << "another player";
+    EXPECT_FALSE(UserTechs::IsNewTagDeactivated(5, 0)) << "another player has other marks";
 }
 
 TEST(UserTechs, CanBeResearchedFurtherOnceTheOneBeforeIsDone) {
@@ -29,7 +29,7 @@ TEST(UserTechs, CanBeResearchedFurtherOnceTheOneBeforeIsDone) {
     player.Take(R"({"user":{"user_id":7},"techs":{"upserted":[{"tech_id":1,"lev":1}]}})");
     const Tech& second = *Rows<Tech>()[2];
     EXPECT_FALSE(Util::IsTechUpgradable(second));
-    EXPECT_EQ(Util::GetNeedNewTagTechCount(), 0) << "the first needs a higher rank";
+    EXPECT_EQ(Util::GetNeedNewTagTechCount(), 0) << "the first technology needs a higher rank";
     player.Take(R"({"techs":{"upserted":[{"tech_id":1,"lev":2}]}})");
     EXPECT_TRUE(Util::IsTechNeedNewTag(second, 0));
     EXPECT_EQ(Util::GetNeedNewTagTechCount(), 1);

@@ -67,8 +67,9 @@ TEST_F(UserTownsTest, YieldWhatTheirPlantsHaveMadeSinceTheLastHarvest) {
     town.UpgradeBuilding(TownBuildingType::FOOD_PLANT);
     town.keepingFood = 100;
     EXPECT_EQ(town.GetHarvestAmount(GoodsType::Food), 1900);
-    EXPECT_EQ(towns[2]->GetHarvestAmount(GoodsType::Food), 2000) << "never harvested: a full store";
-    EXPECT_EQ(towns[3]->GetHarvestAmount(GoodsType::Food), 0) << "it keeps some, but has no store";
+    EXPECT_EQ(towns[2]->GetHarvestAmount(GoodsType::Food), 2000)
+        << "a town that was never harvested has a full store";
+    EXPECT_EQ(towns[3]->GetHarvestAmount(GoodsType::Food), 0) << "the town has food, but no store";
     EXPECT_EQ(town.GetHarvestAmount(GoodsType::Gold), 0);
 }
 
@@ -77,8 +78,8 @@ TEST_F(UserTownsTest, GainByTheirLeaders) {
         mine.units->Add(static_cast<std::uint64_t>(id), std::make_shared<UserUnit>());
         (*mine.units)[static_cast<std::uint64_t>(id)]->id = id;
     }
-    EXPECT_EQ(mine.GetFoodHarvestBonus(1), 10) << "the lord's alone";
-    EXPECT_EQ(mine.GetFoodHarvestBonus(2), 15) << "its mayor's too, for fisheries";
+    EXPECT_EQ(mine.GetFoodHarvestBonus(1), 10) << "the bonus is the lord's alone";
+    EXPECT_EQ(mine.GetFoodHarvestBonus(2), 15) << "the mayor adds a bonus to fisheries";
     EXPECT_EQ(mine.GetFoodStorageBonus(2), 0);
     EXPECT_EQ(towns[1]->GetHarvestAmount(GoodsType::Food), 1320);
     EXPECT_EQ(towns.GetSumTownFunction(TownBuildingType::FOOD_PLANT), 660 + 690);
@@ -94,7 +95,7 @@ TEST_F(UserTownsTest, CountAsTheOpponentsWhileTheyAreAttacked) {
     EXPECT_EQ(town.matchUp(), matchUp);
     EXPECT_EQ(town.owner(), UINT64_MAX);
     EXPECT_EQ(town.townStatus(), townStatusType::invading);
-    EXPECT_EQ(town.GetPlunderableAmount(GoodsType::Food), 500) << "as the server tells";
+    EXPECT_EQ(town.GetPlunderableAmount(GoodsType::Food), 500) << "the server tells the plunder";
     EXPECT_EQ(town.remainSec(), 90);
     EXPECT_TRUE(town.IsNPCTown());
     SetTime("2020-03-01 12:01:30");
@@ -112,7 +113,7 @@ TEST_F(UserTownsTest, CountAsTheOpponentsWhileTheyAreAttacked) {
     EXPECT_FALSE(towns[1]->isUnderAttack());
     EXPECT_TRUE(towns[2]->isOnCoolTime());
     SetTime("2020-03-01 20:00:00");
-    EXPECT_FALSE(towns[2]->isOnCoolTime()) << "480 minutes in place of 600";
+    EXPECT_FALSE(towns[2]->isOnCoolTime()) << "the rest takes 480 minutes, not 600";
 }
 
 TEST_F(UserTownsTest, PayTributesByTheirPopularity) {
@@ -130,7 +131,7 @@ TEST_F(UserTownsTest, PayTributesByTheirPopularity) {
     town.lastTributeRecieved = *DateTime::Parse("2020-03-01 11:00:00");
     EXPECT_GT(town.GetTributeRemainingTime(), TimeSpan());
     EXPECT_TRUE(towns.CheckPopularityRewardReceivedToday());
-    EXPECT_EQ(towns.GetPopularityRewardReceivableCount(), 1) << "the other castle's";
+    EXPECT_EQ(towns.GetPopularityRewardReceivableCount(), 1) << "only the other castle has a tribute ready";
     SetTime("2020-03-03 12:00:00");
     EXPECT_FALSE(towns.CheckPopularityRewardReceivedToday());
     EXPECT_EQ(towns.GetPopularityRewardReceivableCount(), 2);
@@ -147,7 +148,7 @@ TEST_F(UserTownsTest, AreWonOverInSteps) {
     EXPECT_EQ(towns.GetCurrentPopularityRecoveredCount(Mercy), 81);
     EXPECT_EQ(towns.GetMaximumPopularityRecoverCount(Mercy), 82);
     towns.UpdatePopularity(300);
-    EXPECT_EQ(towns.GetTotalPopularityRecoverCost(Party, 5), 0) << "one has more than it can have";
+    EXPECT_EQ(towns.GetTotalPopularityRecoverCost(Party, 5), 0) << "one town is above its limit";
     EXPECT_EQ(towns.GetNationPopularityGrade(), 7);
     towns[1]->popularity = 6000;
     towns[2]->popularity = 600;
@@ -178,7 +179,7 @@ TEST_F(UserTownsTest, OfOpponentsAreFoughtForWhileTheOpponentOwnsThem) {
     opponent.Deserialize(ParseJson(R"({"user":{"user_id":8},"towns":{"upserted":[
         {"town_id":1,"owner":7},{"town_id":5,"owner":8,"mayor_unit":21},{"town_id":4,"owner":9}]}})"));
     battle.SetOpponentTown();
-    EXPECT_EQ(battle.opponentTown, (*opponent.towns)[5]) << "the one on the map has another owner by now";
+    EXPECT_EQ(battle.opponentTown, (*opponent.towns)[5]) << "the town on the map has another owner by now";
     EXPECT_EQ(towns[4]->mayorUnitId, 21);
     (*opponent.towns)[4]->SetOwner(8);
     battle.SetOpponentTown();

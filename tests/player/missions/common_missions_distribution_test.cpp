@@ -118,7 +118,7 @@ TEST(CommonMissionsDistribution, KeepsWhatTheServerHasNotHeard) {
     HttpRequest::instance().Clear();
     player.heard.clear();
     EXPECT_EQ(player.missions(), "1:5");
-    ASSERT_TRUE(player.app.StepUntil(isTold)) << "a dropped upload is made again";
+    ASSERT_TRUE(player.app.StepUntil(isTold)) << "a dropped request is sent again";
     EXPECT_THAT(player.heard[0], HasSubstr(R"("value":5)"));
 }
 
@@ -151,7 +151,7 @@ TEST(CommonMissionsDistribution, CountsTheFallenAtTheEndOfTheBattle) {
     EXPECT_EQ(player.missions(), "1:1 2:2 3:1 4:1 6:1 5:1 7:1");
     EXPECT_EQ(player.achievements(), player.missions());
     Service::CheckDefeatUnits();
-    EXPECT_EQ(player.missions(), "1:1 2:2 3:1 4:1 6:1 5:1 7:1") << "once";
+    EXPECT_EQ(player.missions(), "1:1 2:2 3:1 4:1 6:1 5:1 7:1") << "the defeated units count once";
 }
 
 TEST(CommonMissionsDistribution, CountsLineagesOfWhichEverybodyIsThere) {

@@ -41,10 +41,10 @@ TEST(UserAchievements, CountStepsUpToTheLastTarget) {
     EXPECT_EQ(Notices(achievements), "1 ");
     EXPECT_EQ(counted(1), 56);
     EXPECT_EQ(counted(2), 56);
-    EXPECT_EQ(counted(3), 5) << "up to its only target";
+    EXPECT_EQ(counted(3), 5) << "the count ends once its only target is reached";
     EXPECT_EQ(counted(4), 0);
     achievements.OnUpdateAchievement(DO_ATTACK, 0, 80, true);
-    EXPECT_EQ(counted(1), 76) << "no step's target takes back what was counted";
+    EXPECT_EQ(counted(1), 76) << "the count runs on to the last target of the group";
 
     achievements.OnUpdateAchievement(COMPETITION_UNIT_SAVE_VICTORY, 2, 1);
     achievements.OnUpdateAchievement(COMPETITION_UNIT_SAVE_VICTORY, 4, 1);
@@ -55,7 +55,7 @@ TEST(UserAchievements, CountStepsUpToTheLastTarget) {
 
     player.Take(R"({"achievements":{"upserted":[{"ach_id":1,"reward_date":"2020-03-01 00:00:00"}]}})");
     achievements.OnUpdateAchievement(DO_ATTACK, 0, 1);
-    EXPECT_EQ(counted(1), 76) << "its reward was taken";
+    EXPECT_EQ(counted(1), 76) << "an achievement whose reward was taken doesn't count on";
     EXPECT_EQ(counted(2), 81);
 }
 
@@ -65,7 +65,7 @@ TEST(UserAchievements, AreToldWhenAReplyCompletesThem) {
     UserAchievements& achievements = *player.mine.achievements;
     player.Take(R"({"achievements":{"upserted":[{"srl":1,"ach_id":1,"record_value":10},
         {"srl":2,"ach_id":2,"record_value":8}]}})");
-    EXPECT_EQ(Notices(achievements), "") << "complete from the start";
+    EXPECT_EQ(Notices(achievements), "") << "achievements that were complete at the login are not told";
     player.Take(
         R"({"achievements":{"upserted":[{"ach_id":1,"record_value":12},{"ach_id":2,"record_value":12}]}})");
     player.Take(R"({"achievements":{"upserted":[{"ach_id":2,"record_value":15}]}})");

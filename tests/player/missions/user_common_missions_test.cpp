@@ -133,7 +133,7 @@ TEST(UserCommonMissions, OfADayBeginAnew) {
         {"mission_id":1,"record_value":5,"upd_date":"2020-03-01 11:00:00","reward_date":"2020-03-01 11:00:00"},
         {"mission_id":2,"record_value":5,"upd_date":"2020-03-01 11:00:00"},
         {"mission_id":6,"record_value":5,"upd_date":"2020-03-01 11:00:00"}]}})");
-    EXPECT_EQ(missions.size(), 3) << "nothing was of another day";
+    EXPECT_EQ(missions.size(), 3) << "no mission was from another day";
     EXPECT_TRUE(missions[1]->AcceptedReward());
     EXPECT_EQ(missions.GetFinishedMissionCount(EnumData::CommonMissionType::DAILY, 0), 1);
 

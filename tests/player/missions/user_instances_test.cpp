@@ -54,7 +54,7 @@ TEST_F(UserInstancesTest, OpenAndCloseByTheClock) {
     EXPECT_EQ(instance.stamp, 3);
     EXPECT_THAT(instances.GetRemovedUserInstances(), ElementsAre(instances[1]));
     Take(R"({"instances":{"upserted":[{"instance_id":1}]}})");
-    EXPECT_FALSE(instance.isOnCoolTime()) << "a date of closing that isn't told is none";
+    EXPECT_FALSE(instance.isOnCoolTime()) << "a reply without a closing date opens the instance";
 
     const std::tuple<const char*, const char*, bool, bool> limits[] = {
         {"2020-03-01", "2020-03-02", true, true},
@@ -81,7 +81,8 @@ TEST_F(UserInstancesTest, AreClearedWithTickets) {
     EXPECT_EQ(instance.GetAutoClearState(), NotEnoughStamp);
     EXPECT_FALSE(instance.IsAbleExpedition());
     EXPECT_EQ(instances.GetEnableExpeditionCount(), 1);
-    EXPECT_EQ(instances.GetAvailableInstanceOfState(100), instances[2]) << "the first in the state's order";
+    EXPECT_EQ(instances.GetAvailableInstanceOfState(100), instances[2])
+        << "the first open instance in the state's order";
     EXPECT_FALSE(instances.GetAvailableInstanceOfState(200));
 }
 
@@ -111,7 +112,7 @@ TEST_F(UserInstancesTest, StatesGoByTheirTowns) {
     EXPECT_EQ(states.GetStateIdForNotReceivedConquerReward(), 0);
     Take(R"({"states":{"upserted":[{"id":200,"isConquered":true}]}})");
     EXPECT_TRUE(states.isAllStatesConquered());
-    EXPECT_EQ(states.GetStateIdForNotReceivedConquerReward(), 100) << "for the whole map";
+    EXPECT_EQ(states.GetStateIdForNotReceivedConquerReward(), 100) << "the reward for the whole map is left";
     mine.towns->Remove(1);
     EXPECT_EQ(state.popularityState(), "미점령");
     EXPECT_EQ(states.GetNationPopularityPercent(), 0);
@@ -119,7 +120,8 @@ TEST_F(UserInstancesTest, StatesGoByTheirTowns) {
 
 TEST_F(UserInstancesTest, MayOpenOnTheWorldMap) {
     EXPECT_THAT(instances.GetIDsOnWorldMap(), IsEmpty());
-    EXPECT_THAT(instances.GetIDsOnInstance(), ElementsAre(1, 2)) << "not what other countries have";
+    EXPECT_THAT(instances.GetIDsOnInstance(), ElementsAre(1, 2))
+        << "instances of other countries are left out";
     EXPECT_THAT(instances.GetNewInstanceIDs(11, false), IsEmpty());
     EXPECT_THAT(instances.GetNewInstanceIDs(11, true), ElementsAre(3));
     Take(R"({"saveFlags":{"upserted":[{"flag_id":40,"save_value":2}]}})");
@@ -127,7 +129,7 @@ TEST_F(UserInstancesTest, MayOpenOnTheWorldMap) {
 
     Take(R"({"instances":{"upserted":[{"instance_id":1,"closed_date":"2020-03-01 11:50:00"}]}})");
     EXPECT_FALSE(instances.IsNewInstanceValid(1));
-    EXPECT_FALSE(instances[1]->active()) << "it rests";
+    EXPECT_FALSE(instances[1]->active()) << "the instance rests";
 }
 
 TEST(UserInstances, OpenWhenTheRestOfAnotherEnds) {
@@ -141,7 +143,7 @@ TEST(UserInstances, OpenWhenTheRestOfAnotherEnds) {
     player.mine.instances->CheckInstances({4});
     ASSERT_TRUE(player.app.StepUntil([&] { return !player.heard.empty(); }));
     EXPECT_THAT(player.heard[0], HasSubstr(R"("newInsts":"[4,2]","cooltimeInsts":"[1]","forcibly":false)"))
-        << "the flag that the end of the first one's rest sets opens the second";
+        << "the end of the first one's rest sets the flag that opens the second";
 }
 
 TEST_F(UserInstancesTest, AreClearedByHeroesWhoWereSentOut) {

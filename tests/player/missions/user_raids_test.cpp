@@ -50,21 +50,22 @@ TEST_F(UserRaidsTest, ShowHowFarTheBossIs) {
 }
 
 TEST_F(UserRaidsTest, OfThePlayerEndWithTheBossOrTheTime) {
-    EXPECT_TRUE(raids.IsEnableResummon()) << "nothing was summoned yet";
+    EXPECT_TRUE(raids.IsEnableResummon()) << "no boss was summoned yet";
     player.Take(
         R"({"raidInfos":{"upserted":[{"srl":1,"raid_type":1,"cur_difficulty":2,"hp":5,"summon_count":2,
         "summon_refresh_count":1,"last_summon_date":"2020-03-09 20:00:00","used_units":"[101,\"x\",\"205\"]"}]}})");
     const auto raid = raids[1];
     EXPECT_THAT(raid->Units, ElementsAre(101, 205));
     player.SetTime("2020-03-10 04:00:00");
-    EXPECT_EQ(raids.GetCurrentSummonRaidType(), ToInt(RaidType::BLUE_DRAGON)) << "to the last moment";
+    EXPECT_EQ(raids.GetCurrentSummonRaidType(), ToInt(RaidType::BLUE_DRAGON))
+        << "the raid lasts to its last moment";
     EXPECT_FALSE(raids.IsEnableResummon());
     player.SetTime("2020-03-10 04:00:01");
     EXPECT_EQ(raids.GetCurrentSummonRaidType(), 0);
     EXPECT_TRUE(raids.IsEnableResummon());
 
     player.Take(R"({"raidInfos":{"upserted":[{"srl":1,"hp":0}]}})");
-    EXPECT_FALSE(raids.IsCleardToday()) << "it was summoned yesterday";
+    EXPECT_FALSE(raids.IsCleardToday()) << "the boss was summoned yesterday";
     EXPECT_TRUE(raid->Units.empty());
     player.SetTime("2020-03-09 23:00:00");
     EXPECT_EQ(raids.GetCleardRaidInfo(), raid);
@@ -119,5 +120,5 @@ TEST_F(UserRaidsTest, AreSummonedAtTheirTimeInTheWeek) {
     EXPECT_EQ(dueAt("2020-03-10 21:00:01"), 0u);
     player.Take(
         R"({"raidAwakenReserves":{"upserted":[{"srl":2,"last_summon_date":"2020-03-10 20:00:00"}]}})");
-    EXPECT_EQ(dueAt("2020-03-10 20:00:00"), 4u) << "each once";
+    EXPECT_EQ(dueAt("2020-03-10 20:00:00"), 4u) << "each raid is due once";
 }

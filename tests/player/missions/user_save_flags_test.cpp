@@ -42,14 +42,14 @@ TEST_F(UserSaveFlagsTest, AreKeptOnTheDeviceWhereTheServerDoesNot) {
               R"({"saveFlags":[{"flag_id":99,"save_value":4},{"flag_id":33,"save_value":2}]})");
     flags.Clear();
     Take("{}");
-    EXPECT_TRUE(flags.empty()) << "they come with the server's";
+    EXPECT_TRUE(flags.empty()) << "the device's flags come with the server's";
     Take(R"({"saveFlags":{}})");
     EXPECT_EQ(flags.GetSaveFlagValue(33), 2);
     EXPECT_FALSE(flags[31]);
 
     UserSaveFlags& others = *OpponentUserData::instance().saveflags;
     others.Deserialize(ParseJson(R"({"saveFlags":{}})"));
-    EXPECT_TRUE(others.empty()) << "an opponent's don't lie on this device";
+    EXPECT_TRUE(others.empty()) << "the device's flags are only the player's";
 }
 
 TEST_F(UserSaveFlagsTest, MoveFromTheFileOfEarlierVersions) {
@@ -61,7 +61,7 @@ TEST_F(UserSaveFlagsTest, MoveFromTheFileOfEarlierVersions) {
     EXPECT_FALSE(app.files().Exists(localKey));
     EXPECT_TRUE(app.preferences().HasKey(localKey));
     Take(R"({"saveFlags":{}})");
-    EXPECT_EQ(changes, 1) << "nothing new the second time";
+    EXPECT_EQ(changes, 1) << "the second reply brings no new flag";
 }
 
 TEST_F(UserSaveFlagsTest, DecideTheAmbition) {
@@ -91,7 +91,8 @@ TEST_F(UserSaveFlagsTest, OfInteractiveStorybooksStandApart) {
     EXPECT_FALSE(interactives.IsUsedSaveFlag(1, Normal));
 
     Take(R"({"interactives":{"upserted":[{"srl":1,"cur_scenario_id":3}]}})");
-    EXPECT_EQ(interactives.GetInteractiveSaveflagValue(6100002, Hard, 32), 4) << "kept without \"info\"";
+    EXPECT_EQ(interactives.GetInteractiveSaveflagValue(6100002, Hard, 32), 4)
+        << "the flags stay when a reply lacks \"info\"";
     Take(R"({"interactives":{"upserted":[{"srl":1,"info":[]}]}})");
     EXPECT_EQ(interactives.GetInteractiveSaveflag(6100002, Hard, 32), std::nullopt);
     EXPECT_EQ(interactives.GetCurScenarioId(6100002, Hard), 3);

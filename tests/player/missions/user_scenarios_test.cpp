@@ -55,13 +55,13 @@ TEST_F(UserScenariosTest, OpenAlongTheChart) {
             << id;
     }
     SetTime("2020-02-01 00:00:00");
-    EXPECT_FALSE(scenarios.CanPlayScenario(4, Normal)) << "its day has not come";
+    EXPECT_FALSE(scenarios.CanPlayScenario(4, Normal)) << "the scenario's day has not come";
 
     Take(R"({"scenarios":{"upserted":[{"scenario_id":3,"islock":0},{"scenario_id":2,"islock":1}]}})");
     EXPECT_TRUE(scenarios.CanPlayScenario(3, Normal));
-    EXPECT_TRUE(scenarios.IsAvailableRoot(4, Normal)) << "the other way";
+    EXPECT_TRUE(scenarios.IsAvailableRoot(4, Normal)) << "the other way leads to the scenario";
     Take(R"({"saveFlags":{"upserted":[{"flag_id":30,"save_value":1}]}})");
-    EXPECT_FALSE(scenarios.CanPlayScenario(3, Normal)) << "a decision has closed it";
+    EXPECT_FALSE(scenarios.CanPlayScenario(3, Normal)) << "a decision has closed the scenario";
 }
 
 TEST_F(UserScenariosTest, OpenTheirOtherModesOnceTheStorybookIsFinished) {
@@ -104,14 +104,14 @@ TEST_F(UserScenariosTest, AddUpInTheirStorybook) {
     Take(R"({"scenarios":{"upserted":[{"scenario_id":4,"victorygrade":2}]}})");
     EXPECT_TRUE(storybook.IsCleared(Normal));
     EXPECT_TRUE(storybooks.CanPassPreStorybookClrearCondition(8));
-    EXPECT_FALSE(storybooks.CanEnter(8)) << "it was not bought";
+    EXPECT_FALSE(storybooks.CanEnter(8)) << "the storybook was not bought";
 }
 
 TEST_F(UserScenariosTest, AreRewardedStepByStep) {
     const UserStorybookRewardHistories& rewards = *mine.storybookRewardHistories;
     EXPECT_TRUE(rewards.CanRequestStorybookReward(6, 3, Normal));
-    EXPECT_FALSE(rewards.CanRequestStorybookReward(6, 6, Normal)) << "for more grades than were won";
-    EXPECT_FALSE(rewards.CanRequestStorybookReward(6, 0, Hard)) << "for none";
+    EXPECT_FALSE(rewards.CanRequestStorybookReward(6, 6, Normal)) << "6 grades are more than were won";
+    EXPECT_FALSE(rewards.CanRequestStorybookReward(6, 0, Hard)) << "0 grades bring no reward";
     Take(R"({"storybookRewardHistories":{"upserted":[{"srl":1,"storybook_id":6,"grade_count":3},
         {"srl":2,"storybook_id":6,"grade_count":6},{"srl":3,"storybook_id":6,"grade_count":3,"is_hard":1}]}})");
     EXPECT_FALSE(rewards.CanRequestStorybookReward(6, 3, Normal));
@@ -127,5 +127,5 @@ TEST_F(UserScenariosTest, TellWhichStorybooksAreNew) {
     storybooks.SetIsNewAll();
     EXPECT_EQ(storybooks.NewCount(), 0);
     Take(R"({"user":{"user_id":9}})");
-    EXPECT_EQ(storybooks.NewCount(), 1) << "another player has not seen it";
+    EXPECT_EQ(storybooks.NewCount(), 1) << "another player has not seen the storybook";
 }

@@ -47,11 +47,11 @@ struct FairRules : testing::Test {
 }  // namespace
 
 TEST_F(FairRules, ComeFromTheGameDataTheServerOrTheMatch) {
-    EXPECT_EQ(rules.GetFairRule(mode).treasureEnhance, 12) << "nobody has switched them on";
+    EXPECT_EQ(rules.GetFairRule(mode).treasureEnhance, 12) << "the rule is switched off";
     rules.SetApplyFairRule(mode, true);
     EXPECT_EQ(rules.GetFairRule(mode).treasureEnhance, 4);
     EXPECT_EQ(rules.GetFairRuleByTier(mode, 2).desc, "second");
-    EXPECT_EQ(rules.GetFairRuleByTier(mode, 3).treasureEnhance, 12) << "a tier without limits";
+    EXPECT_EQ(rules.GetFairRuleByTier(mode, 3).treasureEnhance, 12) << "tier 3 has no limits";
     EXPECT_EQ(rules.GetFairRuleByTier(BattleMode::Siege, 1).treasureEnhance, 12);
 
     const auto tell = [&](const std::string& rule) {
@@ -61,7 +61,7 @@ TEST_F(FairRules, ComeFromTheGameDataTheServerOrTheMatch) {
     const std::string limits = R"("fairTreasureEnhance":[9],"fairTreasureEnhancePassive":[6],"fairRune":[1],)"
                                R"("fairRuneSet":[1],"fairRuneEnhance":[5]})";
     EXPECT_EQ(tell(R"({"id":14,)" + limits), 9);
-    EXPECT_EQ(tell(R"({"id":15,)" + limits), 9) << "of another mode";
+    EXPECT_EQ(tell(R"({"id":15,)" + limits), 9) << "rule 15 is for another mode";
     {
         engine::LogCapture log;
         EXPECT_EQ(tell(R"({"id":14,"fairTreasureEnhance":"?"})"), 9);
@@ -69,9 +69,9 @@ TEST_F(FairRules, ComeFromTheGameDataTheServerOrTheMatch) {
     rules.OverrideFairRule(mode, {.treasureEnhance = 1});
     EXPECT_EQ(rules.GetFairRule(mode).treasureEnhance, 1);
     SceneDataPipe::instance().SetBattleMode(mode);
-    EXPECT_EQ(rules.GetFairRule(mode).treasureEnhance, 9) << "that was for one battle";
+    EXPECT_EQ(rules.GetFairRule(mode).treasureEnhance, 9) << "the override was for one battle";
     rules.OverrideFairRule(mode, {.treasureEnhance = 1});
-    EXPECT_EQ(tell(R"({"id":14,)" + limits), 9) << "a friendly match's rule ends with new ones";
+    EXPECT_EQ(tell(R"({"id":14,)" + limits), 9) << "a new rule of the server ends an override";
     rules.SetFairRulesByTier(mode, {});
     EXPECT_EQ(rules.GetFairRule(mode).treasureEnhance, 4);
 }

@@ -40,7 +40,7 @@ TEST(UnitConditions, MeetEachOther) {
         UnitConditions::Change last;
         for (const Conditions id : added) last = hero.AddUnitCondition(ToInt(id), {});
         EXPECT_EQ(Held(hero), left);
-        EXPECT_TRUE(last.removed) << "the one that it met";
+        EXPECT_TRUE(last.removed) << "the new condition removes the one that it meets";
     }
 }
 

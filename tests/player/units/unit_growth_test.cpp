@@ -29,7 +29,7 @@ struct Promotion {
 
 }  // namespace
 
-TEST(UnitGrowth, PromotionAsksForOthersToo) {
+TEST(UnitGrowth, PromotionNeedsOtherHeroesToo) {
     const struct {
         const char *columns, *cells, *count;
     } cases[] = {
@@ -95,7 +95,8 @@ TEST(UnitGrowth, ReinforcementAsksForBetterItems) {
     player.TakeHero(R"("kit":23)");
     EXPECT_TRUE(UnitGrowth::canReinforce(hero));
     hero.SetReinforceLevel(2);
-    EXPECT_FALSE(UnitGrowth::CanEquipNextItem(hero, EnumData::ItemSlotType::KIT)) << "there is none";
+    EXPECT_FALSE(UnitGrowth::CanEquipNextItem(hero, EnumData::ItemSlotType::KIT))
+        << "the hero has no further item";
     hero.SetReinforceLevel(3);
     EXPECT_TRUE(UnitGrowth::IsMaxReinforceLevel(hero));
 }

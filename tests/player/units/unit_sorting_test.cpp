@@ -31,7 +31,7 @@ TEST(UnitSorting, HasLabelsValuesAndOrders) {
     EXPECT_EQ(Util::ItemSortTypeToSlotType(SortType::KIT_T), EnumData::ItemSlotType::KIT_TREASURE);
 }
 
-TEST(UnitSorting, PrefersThoseWhomTheGroundFavours) {
+TEST(UnitSorting, PrefersHeroesThatTheGroundFavours) {
     Heroes heroes({2200037}, {{"Items",
                                "id:int\tslot:int\titemType:int\tpassive:ints\tpassiveVal:ints\n"
                                "13\t4\t1\t2200037\t1\n14\t4\t1\t\t"},
@@ -56,5 +56,5 @@ TEST(UnitSorting, PrefersThoseWhomTheGroundFavours) {
     SceneDataPipe::instance().SetBattleMode(BattleMode::Scenario);
     second.SetLevel(1);
     EXPECT_GT(Util::GetSortingLevelAndTileJobDefensePositive(SortType::STR, false, 0)(first, second), 0)
-        << "stronger, at the same level";
+        << "the first hero is stronger at the same level";
 }

@@ -33,7 +33,7 @@ TEST(UnitSpActions, TheStrongestCounts) {
     hero.AddUnitCondition(ToInt(EnumData::Conditions::DRAGON_EYE_ID), {});
     hero.InvalidateSpAction();
     EXPECT_EQ(hero.GetActiveSpAction(spAction::INDIRECT_ATK), weak.get())
-        << "a treasure's doesn't, under the dragon's eye";
+        << "the dragon's eye shuts off the treasure's passive";
     EXPECT_EQ(hero.GetHighestSpActionValue(2200001), 10);
     EXPECT_EQ(hero.AddSpAction(9999999, 1, Origin::Event), nullptr);
 
@@ -52,10 +52,11 @@ TEST(UnitSpActions, BorrowBehavioursAndPutOthersOutOfForce) {
     const auto own = hero.AddSpAction(2200006, 3, Origin::Unit1);
     hero.AddSpAction(2200006, 4, Origin::Unit2);
     EXPECT_EQ(borrowing->id(), 2200006);
-    EXPECT_EQ(borrowing->rawSpActionValue(), 5) << "by the passive's divisor";
+    EXPECT_EQ(borrowing->rawSpActionValue(), 5) << "the passive's divisor halves the value";
     EXPECT_EQ(hero.GetActiveSpAction(spAction::REVENGE_ATK), borrowing.get());
     EXPECT_NE(hero.GetOwnSpAction(spAction::REVENGE_ATK), borrowing.get());
-    EXPECT_EQ(hero.GetOwnSpAction(spAction::REVENGE_ATK)->spActionValue(), 7) << "they add up";
+    EXPECT_EQ(hero.GetOwnSpAction(spAction::REVENGE_ATK)->spActionValue(), 7)
+        << "the values of equal passives add up";
     hero.AddSpAction(2200600, 1, Origin::Job);
     EXPECT_FALSE(hero.HasActiveSpAction(spAction::REVENGE_ATK));
 }

@@ -54,7 +54,7 @@ TEST(UnitStats, AddUpWhatAHeroHas) {
     EXPECT_EQ(hero.atk(), 78 + 50 + 11) << "the first 100 points count as strength, the rest by themselves";
     EXPECT_EQ(changes, 1);
     hero.addPct.def = -30;
-    EXPECT_EQ(hero.def(), 27) << "counts from the next change on";
+    EXPECT_EQ(hero.def(), 27) << "the bonus counts from the next change on";
     hero.AddSpAction(2200108, 10, SpActionBase::Origin::Cheat);
     EXPECT_EQ(hero.def(), 18);
     EXPECT_EQ(hero.atk(), 139 + 14);
@@ -63,12 +63,12 @@ TEST(UnitStats, AddUpWhatAHeroHas) {
     EXPECT_EQ(hero.troopStat(), TroopStat(153, 153, 153, 153, 153, 5));
     EXPECT_EQ(hero.troopStatWithoutAdjust() + hero.troopStatAdjust(), hero.troopStat());
     hero.AddSpAction(2200107, 5000, SpActionBase::Origin::Cheat);
-    EXPECT_EQ(hero.atk(), 900) << "the class's limit";
+    EXPECT_EQ(hero.atk(), 900) << "the attack stops at the class's limit";
     hero.SetEquippedTreasure(UserUnit::EquipSlot::WeaponTreasure, 102);
     hero.RemoveSpAction(SpActionBase::Origin::Cheat);
     EXPECT_EQ(hero.atk(), 139 + 10);
     hero.AddUnitCondition(ToInt(Conditions::DRAGON_EYE_ID), {});
-    EXPECT_EQ(hero.atk(), 139) << "its treasure is shut off";
+    EXPECT_EQ(hero.atk(), 139) << "the treasure is shut off";
 }
 
 // Each passive on a hero with 100 of every stat, and what it adds.
@@ -167,7 +167,7 @@ TEST(UnitStats, ConditionsMultiply) {
     EXPECT_EQ(with({}), TroopStat());
     EXPECT_EQ(with({{Conditions::ATK_UP, 0}, {Conditions::ATK_UP_2, 0}}).atk, 44);
     EXPECT_EQ(with({{Conditions::ATK_UP, 0}, {Conditions::ATK_DOWN, 0}}).atk, 20 - 30);
-    EXPECT_EQ(with({{Conditions::ATK_DOWN, 91}}).atk, -25) << "by the skill's power";
+    EXPECT_EQ(with({{Conditions::ATK_DOWN, 91}}).atk, -25) << "the skill's power decides the loss";
     EXPECT_EQ(with({{Conditions::BLINDNESS_ID, 0}}), TroopStat(-10, -10, 0, -10, -10, -1));
     EXPECT_EQ(with({{Conditions::ELECTRIC_SHOCK_ID, 0}}), TroopStat(0, -20, -20, 0, 0, -2));
     EXPECT_EQ(with({{Conditions::DRAGON_EYE_ID, 0}}), TroopStat());

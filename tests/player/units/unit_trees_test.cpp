@@ -23,6 +23,6 @@ TEST(UnitTrees, ListTheHighestTierFirst) {
                               "id:int\tsetId:int\ttier:int\tslot:int\tgetId:int\n"
                               "1\t9\t1\t1\t11\n2\t9\t2\t2\t12\n3\t9\t2\t1\t13\n4\t8\t3\t1\t12"}};
     EXPECT_EQ(Util::GetUnitTreeUnitOrderByTierDesc(9), (std::vector{13, 12, 11}));
-    EXPECT_EQ(Util::GetUnitTreeId(12), 9) << "the first node that gives the unit";
+    EXPECT_EQ(Util::GetUnitTreeId(12), 9) << "the first set with a node for the unit counts";
     EXPECT_EQ(Util::GetUnitTreeNodeId(14), 0);
 }

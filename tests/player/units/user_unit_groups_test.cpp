@@ -33,7 +33,7 @@ TEST(UserUnitGroup, ReadsItsUnitsAlsoFromText) {
     EXPECT_EQ(writer.text(), R"({"u":5,"w":0,"a":0,"k":0,"h":false,"idx":0,"s":9})");
 }
 
-TEST(UserUnitGroup, KeepsWhoWasThereWhenOthersCome) {
+TEST(UserUnitGroup, KeepsEarlierUnitsWhenOthersCome) {
     UserUnitGroup group = Group(R"({"unit_list":[{"u":1,"h":true},{"u":2},{"u":3}]})");
     group.UpdateFormation(Group(R"({"unit_list":[{"u":3,"h":true},{"u":1}]})").unitList);
     EXPECT_THAT(Units(group), ElementsAre(3, -1, 2));

@@ -32,5 +32,5 @@ TEST(UserUnitPassiveInvens, BelongToHeroes) {
     EXPECT_EQ(invens.Get(5, 50), invens[1]);
     EXPECT_FALSE(invens.Get(5, 51));
     player.Take(R"({"unitPassiveInvens":{"deleted":[{"srl":1}]}})");
-    EXPECT_FALSE(invens.Get(5, 50)) << "it was taken back";
+    EXPECT_FALSE(invens.Get(5, 50)) << "the passive was taken back";
 }

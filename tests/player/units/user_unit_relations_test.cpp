@@ -32,7 +32,7 @@ TEST_F(UserUnitRelationsTest, StrengthenTheirMembersWhileTheyLast) {
     const TroopStat gained(7, 3, 0, 0, 0, 0);  // of two bonuses of a kind the later one counts
     EXPECT_EQ(hero->relationStat, gained);
     Take(R"({"upserted":[{"relation_id":1,"status":2,"favorite":1}]})");
-    EXPECT_EQ(hero->relationStat, gained) << "once";
+    EXPECT_EQ(hero->relationStat, gained) << "the bonus counts once";
     EXPECT_THAT(relations.GetCompletedIdList(), testing::ElementsAre(1));
     EXPECT_THAT(relations.GetNotCompletedList(), testing::ElementsAre(2));
     Take(R"({"deleted":[{"relation_id":1},{"relation_id":2},{"relation_id":9}]})");

@@ -18,7 +18,7 @@ TEST(UserUnit, TakesOverWhatAReplyTells) {
     EXPECT_TRUE(hero.persist);
     player.TakeHero(R"("job_level":1,"exp":99999,"is_favorite":"O","injury_yn":"Y","delta_str":3,
                        "last_recover_date":"0000-00-00 00:00:00","weapon":11,"weapon_tr":"101")");
-    EXPECT_EQ(hero.level(), 40) << "the job level's last";
+    EXPECT_EQ(hero.level(), 40) << "experience ends at the job level's last level";
     EXPECT_EQ(hero.exp(), 3900);
     EXPECT_TRUE(hero.isMaxLevel());
     EXPECT_FALSE(hero.isAvailableMaxUnitLevel());
@@ -42,7 +42,7 @@ TEST(UserUnit, OfAnUnknownKindHarmsNobody) {
     Heroes player;
     player.TakeHero(R"("unit_id":999,"exp":5000)");
     const UserUnit& hero = player.Hero(1);
-    EXPECT_EQ(hero.exp(), 5000) << "kept for when the game data knows it";
+    EXPECT_EQ(hero.exp(), 5000) << "the experience is kept for newer game data";
     EXPECT_EQ(hero.combatPower(), 0);
     EXPECT_EQ(hero.unitInfo()->id, 0);
 }
@@ -52,13 +52,13 @@ TEST(UserUnit, WearsItems) {
     UserUnit& hero = player.Hero(1);
     hero.SetPiece(Slot::Weapon, 11);
     EXPECT_EQ(hero.atk(), 27 + 20);
-    EXPECT_EQ(hero.inte(), 27 + 7) << "by its passive";
+    EXPECT_EQ(hero.inte(), 27 + 7) << "the weapon's passive raises intelligence";
     hero.SetPiece(Slot::Weapon, 12);
     EXPECT_EQ(hero.atk(), 27 + 40);
     EXPECT_EQ(hero.inte(), 27);
 
     hero.SetEquippedTreasure(Slot::WeaponTreasure, 101);
-    EXPECT_EQ(hero.atk(), 27 + 40 + 100) << "its passive is for another hero";
+    EXPECT_EQ(hero.atk(), 27 + 40 + 100) << "the treasure's passive is for another hero";
     EXPECT_TRUE((*player.mine.items)[101]->IsEquipped());
     EXPECT_TRUE((*player.mine.items)[101]->IsAvailableForUnit(hero));
     EXPECT_FALSE((*player.mine.items)[102]->IsAvailableForUnit(hero));
@@ -110,7 +110,7 @@ TEST(UserUnit, FightsAtTheLevelThatABattleDictates) {
     UserUnit& hero = player.Hero(1);
     hero.SetPiece(Slot::Weapon, 11);
     EXPECT_TRUE(hero.SetCustomLevelMode(50));
-    EXPECT_EQ(hero.level(), 1) << "outside of such battles";
+    EXPECT_EQ(hero.level(), 1) << "only some battles dictate levels";
 
     SceneDataPipe& scene = SceneDataPipe::instance();
     scene.SetBattleMode(EnumData::BattleMode::Arena);
@@ -118,7 +118,7 @@ TEST(UserUnit, FightsAtTheLevelThatABattleDictates) {
     EXPECT_TRUE(hero.SetCustomLevelMode(50));
     EXPECT_EQ(hero.level(), 50);
     EXPECT_EQ(hero.jobLevel(), 2);
-    EXPECT_EQ(hero.weapon(), 11) << "the last step counts";
+    EXPECT_EQ(hero.weapon(), 11) << "the weapon of the highest step counts";
     EXPECT_TRUE(hero.SetCustomLevelMode(10));
     EXPECT_EQ(hero.weapon(), 12);
     player.TakeHero(R"("exp":350)");
@@ -137,7 +137,7 @@ TEST(UserUnit, FightsAtTheLevelThatABattleDictates) {
     EXPECT_EQ(other.level(), 50);
     EXPECT_EQ(other.jobID(), 72);
     EXPECT_EQ(other.weaponItem()->id, 11);
-    EXPECT_THROW(reader.ReadByte(), RecordError) << "all of it was read";
+    EXPECT_THROW(reader.ReadByte(), RecordError) << "the record holds nothing else";
 }
 
 TEST(UserUnit, LosesTreasuresToTheClassicScenario) {
@@ -146,7 +146,7 @@ TEST(UserUnit, LosesTreasuresToTheClassicScenario) {
     hero.SetEquippedTreasure(Slot::WeaponTreasure, 101);
     hero.SetEquippedTreasure(Slot::ArmorTreasure, 102);
     hero.SetCustomTreasureFilterMode();
-    EXPECT_EQ(hero.weaponTre(), 101u) << "elsewhere it keeps them";
+    EXPECT_EQ(hero.weaponTre(), 101u) << "other battles leave treasures alone";
     SceneDataPipe& scene = SceneDataPipe::instance();
     scene.scenarioModeLevel = EnumData::ScenarioModeLevel::Classic;
     scene.treasureFilterUnitSideRestriction = {hero.unitSide()};
@@ -217,7 +217,7 @@ TEST(UserUnit, StandsBetterOnSomeTiles) {
     hero.RemoveSpAction(SpActionBase::Origin::Cheat);
     EXPECT_TRUE(hero.IsTileJobDefensePositive(BattleMode::BattleField, 5, 0));
     EXPECT_FALSE(hero.IsTileJobDefensePositive(BattleMode::BattleField, 5, 1))
-        << "that very tile is asked for";
+        << "only that very tile counts";
     EXPECT_FALSE(hero.IsTileJobDefensePositive(BattleMode::Scenario, 5, 2));
     EXPECT_EQ(UserUnit::GetSkillCost(999).amount, 99999999);
 }

@@ -19,7 +19,7 @@ TEST(UserUnits, AreListedByFavourite) {
         for (const auto& unit : units.unitList()) srls += std::to_string(unit->srl);
         return srls;
     };
-    EXPECT_EQ(order(true), "4321") << "without the one that the server doesn't know";
+    EXPECT_EQ(order(true), "4321") << "the server doesn't know the fifth hero";
     EXPECT_EQ(order(false), "4231");
     EXPECT_THROW(units.SetSorting(EnumData::SortType::DIFFICULTY, true), std::invalid_argument);
     EXPECT_EQ(units.totalCombatPower(),

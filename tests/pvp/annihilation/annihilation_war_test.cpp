@@ -66,7 +66,7 @@ TEST_F(AnnihilationWarTest, FindsOpponentsAndFightsOneOfThem) {
     app.Step(30);
     app.SavePicture("war_title");
     EXPECT_EQ(app.Get("UI Root/WorldBattleTitle/Enemy/Tier").Get<engine::Label>()->text(), tier)
-        << "as in the choice";
+        << "the title shows the tier from the list of opponents";
     ASSERT_TRUE(app.WaitUntil([] { return SceneDataPipe::instance().battleSrl != 0; }));
     EXPECT_EQ(std::ranges::count_if(
                   platform.Heard(),

@@ -80,7 +80,8 @@ struct ArenaTest : PlayedMode {
         ASSERT_TRUE(Tap("Fx_UnitGet/BtnConfirm"));
         EXPECT_EQ(hero->presetId, 2);
         const auto& gained = (*player.userArenaPassives)[hero->passives[0]];
-        EXPECT_TRUE(gained && gained->ownerUnit == hero->unitId) << "heroes of that grade have one by nature";
+        EXPECT_TRUE(gained && gained->ownerUnit == hero->unitId)
+            << "heroes of that grade have a passive of their own";
         app.SavePicture("arena_promoted");
         ASSERT_TRUE(Tap("Popup_ArenaUnitInfo/Bottom/BtnPassives"));
         if (app.stage().Find("ArenaPassiveEquipPopup"))  // some passives are bound to nobody
@@ -114,17 +115,17 @@ TEST_F(ArenaTest, TheShopDrawsHeroesByWeightAndNoneTwice) {
     const auto picks = ArenaShopPicks::Make(level, {known}, draw);
     ASSERT_TRUE(picks);
     ASSERT_EQ(picks->heroes.size(), 2u);
-    EXPECT_EQ(picks->heroes[0].presetId, 3) << "5 falls into the last grade's 10";
-    EXPECT_EQ(picks->heroes[0].unitId, Rows<ArenaGetUnit>()[3]->unit[1]) << "the first is known";
+    EXPECT_EQ(picks->heroes[0].presetId, 3) << "a draw of 5 falls into the last grade's 10";
+    EXPECT_EQ(picks->heroes[0].unitId, Rows<ArenaGetUnit>()[3]->unit[1]) << "the first hero is known already";
     EXPECT_EQ(picks->heroes[1].presetId, 1);
     ASSERT_EQ(picks->bonuses.size(), 1u);
-    EXPECT_EQ(picks->bonuses[0].id, 2) << "the first that the shop has";
+    EXPECT_EQ(picks->bonuses[0].id, 2) << "the shop's first bonus comes first";
     draws = {2, 1};
     EXPECT_FALSE(ArenaShopPicks::Make(level, {}, [&](int, int) {
         const int next = draws.front();
         draws.erase(draws.begin());
         return next;
-    })) << "fewer goods than heroes";
+    })) << "the level has fewer goods than heroes";
 }
 
 TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
@@ -150,7 +151,7 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     ASSERT_TRUE(TakeSupplies());
     const auto group = runs.GetCurrentUnitGroup();
     ASSERT_TRUE(group);
-    ASSERT_EQ(group->unitList.size(), 5u) << "the story's, and two who were chosen";
+    ASSERT_EQ(group->unitList.size(), 5u) << "the story's three heroes, and two that were chosen";
     app.Step(40);
     app.SavePicture("arena_lobby");
     ASSERT_TRUE(LookAt("PanelArenaLobby/BtnRules", "CompetitionBattleInfo"));
@@ -165,7 +166,8 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     ASSERT_TRUE(Tap("PanelArenaLobby/BtnDeck"));
     app.Step(40);
     app.SavePicture("arena_lineup");
-    EXPECT_EQ(std::to_string(SceneDataPipe::instance().GetPickedUnitCosts()), cost) << "as in the hall";
+    EXPECT_EQ(std::to_string(SceneDataPipe::instance().GetPickedUnitCosts()), cost)
+        << "the line-up costs as much as in the hall";
     // A hero who is taken out of the line-up and sent again comes last.
     const std::uint64_t lord = group->unitList.front();
     for (int i = 0; i < 2; ++i) {
@@ -224,7 +226,7 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     const UnitData* const first = UnitTurns().unitTurnOwner();
     ASSERT_TRUE(first);
     EXPECT_TRUE(first->userUnit().HasActiveSpAction(EnumData::spAction{2200028}))
-        << "the stage's gift to all";
+        << "the stage gives this passive to all units";
     // The heroes fight by themselves.
     const auto* const strength = app.Get("ArenaState/Enermy").Get<engine::ProgressBar>();
     EXPECT_EQ(strength->value(), 1);
@@ -301,5 +303,5 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     app.SavePicture("arena_reward");
     ASSERT_TRUE(Tap("Popup_ArenaResult/BtnConfirm"));
     EXPECT_TRUE(app.WaitUntil([&] { return !runs.GetCurrentArenaInfo(); }));
-    EXPECT_GT((*player.userArenaScenarios)[1]->bestStamp, 0) << "everybody has survived, or it was quick";
+    EXPECT_GT((*player.userArenaScenarios)[1]->bestStamp, 0) << "living heroes or few turns bring stamps";
 }

@@ -26,7 +26,7 @@ TEST(BattleFieldQueue, IsLeftWhenThePlayerGivesUp) {
     const std::string button = "UI Root/Common_popup_btn2/Bg/1btn/btn";
     ASSERT_TRUE(player.app.StepUntil([&] { return player.app.stage().Find(button); }));
     ASSERT_TRUE(player.app.StepUntil([&] { return asked("/battleField/checkWaitUser") == 1; }, 1000));
-    EXPECT_EQ(asked("/battleField/searchBattleField"), 0) << "others come first";
+    EXPECT_EQ(asked("/battleField/searchBattleField"), 0) << "others come first in the queue";
 
     ASSERT_TRUE(player.app.WaitUntil([] { return Util::GetInputState(); }));
     player.app.Step(20);
@@ -62,6 +62,7 @@ TEST_F(BattleFieldAttack, LooksOverOneGroundAndThenAnother) {
     ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
     app.Tap("UI Root/Recon/BattleArrange_Attack/BtnChangeMatching");
     app.Step(20);
-    ASSERT_TRUE(AnswerUntil([&] { return found.OwnerId == 0; })) << "the one that nobody holds";
+    ASSERT_TRUE(AnswerUntil([&] { return found.OwnerId == 0; }))
+        << "the second field is the one that nobody holds";
     ASSERT_TRUE(waitForRecon());
 }

@@ -61,8 +61,8 @@ TEST_F(BattleFieldDefence, AFieldIsTakenAndItsDefendersAreArranged) {
     app.SavePicture("battle_field_recon");
     ASSERT_TRUE(Attack());
     app.Step(60);
-    EXPECT_NE(SceneDataPipe::instance().battleSrl, 0U) << "the server knows of it";
-    EXPECT_GE(TroopMan::instance().GetAvailableUnitCnt(UnitSide::ENEMY), 5) << "they show themselves";
+    EXPECT_NE(SceneDataPipe::instance().battleSrl, 0U) << "the server knows of the battle";
+    EXPECT_GE(TroopMan::instance().GetAvailableUnitCnt(UnitSide::ENEMY), 5) << "the field's defenders appear";
 
     // Holding out at the mine for a round brings the occupation a step further.
     const auto occupation = [&] { return player.saveflags->GetSaveFlagValue(3201); };
@@ -78,13 +78,13 @@ TEST_F(BattleFieldDefence, AFieldIsTakenAndItsDefendersAreArranged) {
     ASSERT_TRUE(app.WaitUntil([] { return SceneDataPipe::instance().battleSrl == 0; }));
     app.Step(150);
     app.SavePicture("battle_field_won");
-    ASSERT_TRUE((*player.battleFields)[fieldId]) << "it is the player's now";
+    ASSERT_TRUE((*player.battleFields)[fieldId]) << "the field is the player's";
     ASSERT_TRUE(TapUntilIn("Recon", "BottomMenu/BtnBattleFieldDefense"));
     ASSERT_TRUE(WaitForScene("Recon"));
     app.Step(30);
     app.SavePicture("battle_field_defence");
     const std::size_t before = defence().pickedUnitIds().size();
-    EXPECT_GE(before, 5U) << "whoever was free stands there already";
+    EXPECT_GE(before, 5U) << "free heroes stand there already";
     EXPECT_EQ(TroopMan::instance().GetAvailableUnitCnt(UnitSide::OWN), static_cast<int>(before));
 
     // One defender is called off.
@@ -130,7 +130,8 @@ TEST_F(BattleFieldDefence, AFieldIsTakenAndItsDefendersAreArranged) {
     EXPECT_EQ(defence().pickedUnitIds().size(), 10U);
     ASSERT_TRUE(Tap(setting + "Board/BtnConfirm"));
     app.Step(20);
-    ASSERT_TRUE(AnswerUntil([&] { return !defence().IsChangeDefenseDeck(); })) << "the server has it";
+    ASSERT_TRUE(AnswerUntil([&] { return !defence().IsChangeDefenseDeck(); }))
+        << "the server has stored the defence";
     ASSERT_TRUE(Tap("1btn/btn"));
     ASSERT_TRUE(TapUntilIn("WorldMap", setting + "Board/BtnWorldMap"));
     EXPECT_TRUE(player.battleFieldDefenseGroups->IsDefenseGroup(chosen, 0));
@@ -153,7 +154,7 @@ TEST_F(BattleFieldDefence, AFieldIsTakenAndItsDefendersAreArranged) {
     ASSERT_TRUE(Tap(list + "BtnAutoAssignCancel") && Tap(list + "BtnQuickDefense") && Tap("3btn/btn_3") &&
                 Tap(stored));
     EXPECT_TRUE(app.WaitUntil([&] { return defence().pickedUnitIds().size() == 10; }))
-        << "as they were stored";
+        << "the defence is as it was stored";
     EXPECT_FALSE(defence().IsChangeDefenseDeck());
     ASSERT_TRUE(Tap(list + "Back"));
     ASSERT_TRUE(Tap(setting + "Board/BtnUnitform"));

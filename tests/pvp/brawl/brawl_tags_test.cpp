@@ -61,7 +61,7 @@ private:
 
 }  // namespace
 
-TEST(BrawlTags, ReplaceWhoeverHasFallen) {
+TEST(BrawlTags, ReplaceFallenHeroes) {
     Brawl battle;
     for (int i = 0; i < Brawl::count; ++i)
         EXPECT_EQ(battle.own[static_cast<std::size_t>(i)]->isHiddenByEvent(), i >= 3 && i < 6) << i;
@@ -70,7 +70,7 @@ TEST(BrawlTags, ReplaceWhoeverHasFallen) {
     const IntVector2 place = fallen.gridPos();
     enemy.SetGridPos(place + IntVector2(1, 1));
     peaceful.SetGridPos(place + IntVector2(1, 0));
-    EXPECT_EQ(battle.tags.UnitAutoTagAction(fallen), nullptr) << "it lives";
+    EXPECT_EQ(battle.tags.UnitAutoTagAction(fallen), nullptr) << "the fallen unit still lives";
     Brawl::Fell(fallen);
     ASSERT_EQ(battle.tags.UnitAutoTagAction(fallen), &next);
     EXPECT_EQ(next.gridPos(), place);
@@ -78,7 +78,7 @@ TEST(BrawlTags, ReplaceWhoeverHasFallen) {
     EXPECT_EQ(battle.State(next), Brawl_Unit_State::Fight);
     EXPECT_EQ(battle.State(fallen), Brawl_Unit_State::Queue_Rest);
     battle.tags.SetAutoTagUnitDatas({&next});
-    EXPECT_EQ(enemy.gridPos(), place + IntVector2(2, 2)) << "it was pushed back";
+    EXPECT_EQ(enemy.gridPos(), place + IntVector2(2, 2)) << "the enemy was pushed back";
     EXPECT_EQ(peaceful.gridPos(), place + IntVector2(1, 0));
     battle.tags.FinishQueueRest();
     EXPECT_EQ(battle.State(fallen), Brawl_Unit_State::Queue);

@@ -65,13 +65,14 @@ TEST_F(CompetitionTest, ADeckIsStoredBeforeTheSearchAndTheSearchCanBeLeft) {
     ASSERT_TRUE(Tap(rules + "Tabs/Btn_Rule"));
     app.SavePicture("competition_rules");
     EXPECT_EQ(app.Get(rules + "Rule/Scroll View/Grid").childCount(), 7)
-        << "damage, healing, HP, cost, no items, the turns, and a passive that is barred";
+        << "rules: damage, healing, HP, cost, no items, the turns, and a barred passive";
     ASSERT_TRUE(Tap(rules + "Close"));
     StoreDeck();
     const std::string info = "UI Root/CompetitionRewardInfo/";
     ASSERT_TRUE(Tap(lobby + "Side/Rewards"));
     app.SavePicture("competition_rewards");
-    EXPECT_EQ(app.Get(info + "List/Scroll View/Grid").childCount(), 5) << "two places and three tiers";
+    EXPECT_EQ(app.Get(info + "List/Scroll View/Grid").childCount(), 5)
+        << "rewards: two places and three tiers";
     ASSERT_TRUE(Tap(info + "Tabs/Btn_Rule"));
     app.SavePicture("competition_fair_rules");
     EXPECT_EQ(app.Get(info + "List/Scroll View/Grid").childCount(), 3);
@@ -154,7 +155,8 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
     }));
     app.Step(50);
     app.SavePicture("competition_result");
-    EXPECT_EQ(MyUserData::instance().competitionStats->getLatest()->point, 970) << "it was early";
+    EXPECT_EQ(MyUserData::instance().competitionStats->getLatest()->point, 970)
+        << "giving up early costs 30 points";
     app.server().Visit([&](World& world) {
         MatchRooms::Match& fought = *world.matches->Find(match.battlePlayData->battleKey);
         EXPECT_EQ(MatchServer::PlayerOf(fought, MyUserData::instance().info->uid).openRange,
@@ -169,7 +171,7 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
     EXPECT_TRUE(twin.HasPassed());
 }
 
-TEST_F(CompetitionTest, WhoeverHasFoughtEnoughLastWeekIsPaidOnce) {
+TEST_F(CompetitionTest, PlayersWithEnoughMatchesLastWeekAreRewardedOnce) {
     Enter("lord");
     app.server().Visit([](World& world) {
         Holder& lord = world.Of(MyUserData::instance().info->uid);

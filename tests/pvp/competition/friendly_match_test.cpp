@@ -88,7 +88,8 @@ TEST(FriendOfMatch, AcceptsAndPlays) {
     lobby.competition.SetFriendlyMatchPickUnits(srls);
     ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Ready"));
     ASSERT_TRUE(app.WaitUntil([&] { return lobby.match.IsStepGTE(Step::Match); }));
-    EXPECT_TRUE(app.WaitUntil([&] { return lobby.match.step() == Step::None; })) << "the host leaves it";
+    EXPECT_TRUE(app.WaitUntil([&] { return lobby.match.step() == Step::None; }))
+        << "the host leaves the room";
     EXPECT_TRUE(app.WaitUntil([] { return PopupCompetitionFriendlyAwait::isAlive(); }));
 }
 
@@ -126,7 +127,7 @@ TEST(FriendlyMatch, BeginsWhenBothAreReady) {
     ASSERT_TRUE(lobby.Tap("Battle_Deck/BtnConfirm"));
     const auto& chosen = lobby.competition.friendlyMatchUnitGroup->unitList;
     ASSERT_EQ(std::ssize(chosen), lobby.competition.pickCount());
-    EXPECT_EQ(chosen[0]->unitId, safest) << "as they stand in the deck, whoever was chosen last";
+    EXPECT_EQ(chosen[0]->unitId, safest) << "heroes keep the deck's order, not that of the taps";
 
     // The host chooses the map, or leaves it to chance, and the terms. Each map has a deck of its own.
     const int mapId = lobby.room()->battleId;
@@ -151,7 +152,8 @@ TEST(FriendlyMatch, BeginsWhenBothAreReady) {
     app.SavePicture("friendly_rules");
     ASSERT_TRUE(lobby.Tap("UI Root/CompetitionFriendlyRule/Apply"));
     ASSERT_TRUE(app.WaitUntil([&] { return !lobby.room()->fairRule->rune; }));
-    EXPECT_EQ(lobby.room()->fairRule->treasureEnhancePassive, 6) << "can't be more than the treasure's level";
+    EXPECT_EQ(lobby.room()->fairRule->treasureEnhancePassive, 6)
+        << "the limit of passives follows that of treasures";
     EXPECT_EQ(FairRuleManager::instance().GetFairRule().treasureEnhance, 6);
 
     const std::string friendName = "Qingliu";
@@ -251,7 +253,7 @@ TEST(FriendlyMatch, IsJoinedByItsNumber) {
     ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Start"));
     ASSERT_TRUE(lobby.Tap("UI Root/WatchPreBattle/Leave"));
     EXPECT_TRUE(app.WaitUntil([&] { return !app.stage().Find("UI Root/WatchPreBattle"); }));
-    EXPECT_FALSE(PopupCompetitionFriendlyAwait::isAlive()) << "he has left his friends";
+    EXPECT_FALSE(PopupCompetitionFriendlyAwait::isAlive()) << "the player has left the room";
     EXPECT_TRUE(lobby.match.isMyActiveBattle());
     EXPECT_TRUE(app.WaitUntil([&] { return !lobby.room(); }));
     EXPECT_FALSE(lobby.match.isFriendly());
@@ -263,8 +265,8 @@ TEST(FriendlyMatchingRoom, RefusesImpossibleChanges) {
         {"uid": 3, "enterDate": "3", "slot": "Player2", "state": 2}, {"uid": 4, "enterDate": "4"},
         {"uid": "2", "enterDate": "2"}, {"uid": 1, "enterDate": "9", "isHost": true, "slot": 0}]})");
     room.Read(JsonObject(told));
-    EXPECT_EQ(room.members[0].uid, 1u) << "the host first";
-    EXPECT_EQ(room.members[1].uid, 2u) << "then as they came";
+    EXPECT_EQ(room.members[0].uid, 1u) << "the host comes first";
+    EXPECT_EQ(room.members[1].uid, 2u) << "others follow in the order of their coming";
     EXPECT_EQ(room.GetWatchHost(2)->uid, 1u);
     EXPECT_EQ(room.GetWatchHost(4)->uid, 3u);
     EXPECT_EQ(room.GetWatchHost(99)->uid, 1u);
@@ -275,7 +277,7 @@ TEST(FriendlyMatchingRoom, RefusesImpossibleChanges) {
 
     EXPECT_TRUE(room.MoveToPlayer(4, Slot::Player2));
     EXPECT_EQ(room.player2()->uid, 4u);
-    EXPECT_EQ(room.Find(3)->state, PlayerState::Standby) << "whoever was there only watches now";
+    EXPECT_EQ(room.Find(3)->state, PlayerState::Standby) << "the player who had the place only watches";
     for (const std::uint64_t uid : {1, 99}) {
         EXPECT_FALSE(room.Kickout(uid));
         EXPECT_FALSE(room.Entrust(uid));

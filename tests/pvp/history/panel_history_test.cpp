@@ -47,7 +47,7 @@ TEST_F(PanelHistoryTest, TellsALordOfLostAndWonTownsAndLeadsToThem) {
     const engine::Object* const lost = RowOf(BattleResultType::DefenceFailed);
     ASSERT_TRUE(lost);
     EXPECT_TRUE(IsSeen("PanelHistory/Tabs/BtnBattle/newtag"))
-        << "honour waits for the town that was held before";
+        << "the town that was held before still has honour to give";
     Press(*lost->Find("Row"));
     ASSERT_TRUE(app.WaitUntil([&] { return player.info->stamp() == honor + 8; }));
     app.Step(2);
@@ -87,7 +87,7 @@ TEST_F(PanelHistoryTest, ListsWhatHasOpenedOnTheMap) {
     Picture("history_event_filter");
     Press("PopupHistoryEventListFilter/ScrollView/Scroll View/Contents/EnemyLevel/Grid/FilterBtnAll");
     Press("PopupHistoryEventListFilter/Confirm");
-    EXPECT_EQ(listed(), 0) << "no level is wanted";
+    EXPECT_EQ(listed(), 0) << "the filter leaves out all levels";
     EventListFilter filter;
     ASSERT_TRUE(filter.Load({}));
     using enum EnumData::EventFilterType;

@@ -205,10 +205,10 @@ public:
             const auto orders = Match().battlePlayData->controls() | std::views::reverse;
             const auto last = std::ranges::find(orders, turn, &BattlePlay::BattleControl::turnIdx);
             ASSERT_NE(last, orders.end());
-            EXPECT_EQ(last->type, BattlePlay::ControlType::SelectTile) << "the turn has run out";
+            EXPECT_EQ(last->type, BattlePlay::ControlType::SelectTile) << "the turn ends without an attack";
             return;
         }
-        ADD_FAILURE() << "nobody came near";
+        ADD_FAILURE() << "no enemy came near";
     }
     // Moves a unit there and back, there again, and ends its turn: by taps.
     void MoveByHand() {
@@ -257,7 +257,7 @@ public:
         const UnitData& enemy = *TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::ENEMY)[0];
         const auto hp = [&] { return enemy.userUnit().GetResPercentage(EnumData::UnitResType::HP); };
         Press("BattleHud/Buttons/UnitOrderPanel/Order/" + std::to_string(enemy.unitIndex) + "/Touch");
-        EXPECT_EQ(hp(), 1) << "it is on its way";
+        EXPECT_EQ(hp(), 1) << "the spell is on its way to the server";
         app.Step(20);
         EXPECT_TRUE(app.WaitUntil([&] { return hp() < 1; }));
     }
@@ -620,7 +620,7 @@ TEST(MatchBattle, BothClientsSeeTheSameToTheEnd) {
         annihilation,
         {.play = &Player::CastSpell, .decision = BattlePlay::ControlType::UserSpell, .isSeenAgain = true});
 }
-TEST(MatchBattle, GoesOnWithoutWhoeverDoesNothing) {
+TEST(MatchBattle, SkipsTurnsOfAnIdlePlayer) {
     PlayMatch(annihilation,
               {.play = &Player::DoNothing, .decision = BattlePlay::ControlType::SkipTurn, .turns = 6});
 }
@@ -631,13 +631,13 @@ TEST(MatchBattle, IsPlayedByTaps) {
     PlayMatch(annihilation,
               {.play = &Player::MoveByHand, .decision = BattlePlay::ControlType::Cancel, .turns = 8});
 }
-TEST(MatchBattle, WhomAPlayerStrikesIsStruckOnBothSides) {
+TEST(MatchBattle, BothClientsStrikeTheSameUnit) {
     PlayMatch(annihilation, {.play = &Player::StrikeByHand, .turns = 18});
 }
 TEST(MatchBattle, AStoppedClientComesBackIntoTheMatch) {
     PlayMatch(annihilation, {.play = &Player::ComeBack, .turns = 14});
 }
-TEST(MatchBattle, ShowsItsEndToWhoeverComesBackTooLate) {
+TEST(MatchBattle, ShowsItsEndToAPlayerWhoComesBackTooLate) {
     const SampleData data = {cheapSpells};
     TestApplication app;
     SecondClient twin(app, "MatchTwin.*");
@@ -667,7 +667,7 @@ TEST(MatchBattle, IsWatchedByOthers) {
     Player(app, "20007", annihilation).WatchOthers(sign);
     EXPECT_TRUE(first.HasPassed());
     EXPECT_TRUE(second.HasPassed());
-    EXPECT_FALSE(log.Has("match: order")) << "that couldn't be carried out";
+    EXPECT_FALSE(log.Has("match: order")) << "all orders could be carried out";
     EXPECT_EQ(log.Count(engine::LogLevel::error), 0);
 }
 TEST(MatchBattle, IsWatchedFromTheFirstDecisionOn) {

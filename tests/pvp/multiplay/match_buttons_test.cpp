@@ -54,10 +54,10 @@ TEST_F(MatchButtons, TellWhatViewersThink) {
     EXPECT_TRUE(IsMarked("ClickRecommendReplay"));
     Watch(other, "match");
     EXPECT_TRUE(app.WaitUntil([this] { return IsMarked("ClickRecommendReplay"); }))
-        << "the server remembers it";
+        << "the server remembers the recommendation";
     Watch(me, "own match");
     for (const char* const button : {"ClickFollowUser", "ClickRecommendReplay"}) {
         Tap(button);
-        EXPECT_FALSE(IsMarked(button)) << "nobody does that with himself";
+        EXPECT_FALSE(IsMarked(button)) << "players can't follow or recommend themselves";
     }
 }

@@ -99,7 +99,7 @@ TEST_F(Match, APlayerFindsAnOpponentAndSeesHimLeave) {
     opponent.Emit("cancelMatchmaking", {{"battleKey", theirKey}, {"dodge", true}});
     ASSERT_TRUE(app.WaitUntil([&] { return cancelled == 1; }));
     EXPECT_EQ(match.step(), Step::None);
-    EXPECT_FALSE(match.isOnDodgePanelty()) << "the other one has left";
+    EXPECT_FALSE(match.isOnDodgePanelty()) << "only the player who left is punished";
 }
 
 TEST_F(Match, NobodyWaitsForAPlayerWhoHasGone) {
@@ -139,7 +139,7 @@ TEST_F(Match, IsSeenAgainByTheRuleOfItsWeek) {
     readWith(6);
     EXPECT_EQ(levels(), 6);
     readWith(9);
-    EXPECT_EQ(levels(), 12) << "it was beyond the rule, and counted";
+    EXPECT_EQ(levels(), 12) << "treasures above the rule show that it didn't hold";
 }
 
 // Both players lose a match that has run out of turns.
@@ -251,7 +251,7 @@ TEST_F(HostileOpponent, CantImproveItsHeroesOrSeeOursBeforeItPicks) {
     opponent.On("unitsPicked", {&opponent, [&](const JsonObject&) { ++heard; }});
     match.GoToStep(Step::Pick);
     See([&](World& world, MatchRooms::Match&) {
-        EXPECT_EQ(heard, 0) << "before it has decided itself";
+        EXPECT_EQ(heard, 0) << "the opponent's heroes stay hidden before the own choice";
         world.Of(other)["units"].Add({{"unit_id", 1100001}, {"exp", 100}, {"reinforce_lev", 1}});
     });
     const auto pick = [&](int reinforceLevel) {
@@ -269,7 +269,7 @@ TEST_F(HostileOpponent, CantImproveItsHeroesOrSeeOursBeforeItPicks) {
                                .Get("units", std::vector<BattlePlay::BattleUnit>());
         ASSERT_EQ(units.size(), 1u);
         EXPECT_EQ(units[0].exp, 100);
-        EXPECT_EQ(units[0].reinforceLevel, 1) << "and nothing can be chosen anew";
+        EXPECT_EQ(units[0].reinforceLevel, 1) << "a choice is final";
         EXPECT_EQ(units[0].trainStat.str, 0);
         EXPECT_EQ(units[0].relationStat.atk, 0);
     });
@@ -289,7 +289,8 @@ TEST_F(HostileOpponent, CantGiveOrdersOutOfTurnOrForOthers) {
     Order({{"uid", mine}, {"type", skip}});
     See([&](World&, MatchRooms::Match& fought) {
         EXPECT_TRUE(fought.controls.empty());
-        EXPECT_GT(left, fought.turnTime[0] / 2) << "until the other can be skipped";
+        EXPECT_GT(left, fought.turnTime[0] / 2)
+            << "the opponent can't be skipped in the first half of a turn";
     });
     Order({{"uid", other}, {"type", 0}, {"padding", std::string(1000, 'x')}});
     for (int i = 0; i < 100; ++i)
@@ -299,7 +300,7 @@ TEST_F(HostileOpponent, CantGiveOrdersOutOfTurnOrForOthers) {
                                               })}});
     See([](World& world, MatchRooms::Match& fought) {
         ASSERT_EQ(fought.controls.size(), 1u);
-        EXPECT_LT(ToJson(fought.controls[0]).size(), 500u) << "what nobody knows isn't told to others";
+        EXPECT_LT(ToJson(fought.controls[0]).size(), 500u) << "unknown parts of an order aren't sent on";
         EXPECT_LT(fought.stickers.size(), 10u);
         world.PassTime(TimeSpan::FromSeconds(fought.turnTime[0] + 10));  // the player is slow
     });
@@ -321,9 +322,9 @@ TEST_F(HostileOpponent, CantWinByClaimingIt) {
     });
     EXPECT_EQ(end(true), "undecided");
     app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromSeconds(20)); });
-    EXPECT_EQ(end(true), "they don't agree") << "most heroes of the other stand";
+    EXPECT_EQ(end(true), "they don't agree") << "most of the opponent's heroes stand";
     opponent.Emit("endBattle", {{"battleKey", theirKey}, {"win", true}});
     See([](World&, MatchRooms::Match& fought) { EXPECT_FALSE(fought.isOver); });
-    EXPECT_EQ(end(true), "none") << "it was ahead when both saw the same last";
+    EXPECT_EQ(end(true), "none") << "the opponent was ahead when both clients last agreed";
     EXPECT_EQ(end(true), "duplicatedRequest");
 }

@@ -63,16 +63,16 @@ TEST(UserSpells, HealAndHurtByAPartOfAllHitPoints) {
     battle.SetHp(battle.a, 1);
     battle.SetHp(battle.b, 1099);
     battle.SetHp(battle.c, 0);
-    EXPECT_EQ(battle.Cast(1, {}), "done") << "nobody needs to be picked";
+    EXPECT_EQ(battle.Cast(1, {}), "done") << "the spell needs no target";
     EXPECT_EQ(battle.Hp(battle.a), 1 + 165);
     EXPECT_EQ(battle.Hp(battle.b), 1100);
-    EXPECT_EQ(battle.Hp(battle.c), 0) << "whoever has fallen stays so";
+    EXPECT_EQ(battle.Hp(battle.c), 0) << "fallen units aren't healed";
 
     battle.SetHp(battle.x, 3);
     EXPECT_EQ(battle.Cast(2, {&battle.a}), "refused");
     EXPECT_EQ(battle.Cast(2, {&battle.x}), "done");
     EXPECT_EQ(battle.Hp(battle.x), 0);
-    EXPECT_EQ(battle.Cast(2, {&battle.b}, UnitSide::ENEMY), "done") << "an enemy of the opponent's";
+    EXPECT_EQ(battle.Cast(2, {&battle.b}, UnitSide::ENEMY), "done") << "b is an enemy of the opponent's";
     EXPECT_EQ(battle.Hp(battle.b), 1100 - 109) << "single precision counts, so that all clients agree";
 }
 
@@ -90,21 +90,22 @@ TEST(UserSpells, RaiseConditionsOfTheLowestTier) {
     }
 }
 
-TEST(UserSpells, ChangeTheOrderOfThoseWhoAreStillToCome) {
+TEST(UserSpells, ChangeTheOrderOfWaitingUnits) {
     SpellBattle battle;
     UnitTurns().SetCurrentUnitIdx(1);
-    EXPECT_EQ(battle.Cast(4, {&battle.x}), "refused") << "it acts now";
+    EXPECT_EQ(battle.Cast(4, {&battle.x}), "refused") << "x is acting";
     EXPECT_EQ(battle.Cast(4, {&battle.y}), "done");
     EXPECT_TRUE(OrderSpells::TakePauseOrder(battle.y));
-    EXPECT_FALSE(OrderSpells::TakePauseOrder(battle.y)) << "only once";
+    EXPECT_FALSE(OrderSpells::TakePauseOrder(battle.y)) << "the pause holds once";
 
     EXPECT_EQ(battle.Cast(5, {&battle.b}), "unfinished");
     EXPECT_EQ(battle.Cast(5, {&battle.b, &battle.c}), "done");
     EXPECT_EQ(battle.Order(), "axcybz");
-    EXPECT_EQ(battle.Cast(6, {&battle.b, &battle.y}), "refused") << "they are no pair";
+    EXPECT_EQ(battle.Cast(6, {&battle.b, &battle.y}), "refused") << "b and y are no pair";
     EXPECT_EQ(battle.Cast(6, {&battle.b, &battle.z}), "done");
     EXPECT_EQ(battle.Order(), "axcyzb");
-    EXPECT_EQ(battle.Cast(5, {&battle.b, &battle.c}), "refused") << "b has changed its place for this turn";
+    EXPECT_EQ(battle.Cast(5, {&battle.b, &battle.c}), "refused")
+        << "b has changed its place in this turn already";
 }
 
 TEST(UserSpells, ArePaidWithTheCashThatTurnsBring) {
@@ -130,7 +131,7 @@ TEST(UserSpells, ArePaidWithTheCashThatTurnsBring) {
         cheat.Apply();
     }
     EXPECT_EQ(cash(), std::pair(18, 18));
-    EXPECT_EQ(UserSpellWallet().Cash, 18) << "so the next battle begins";
+    EXPECT_EQ(UserSpellWallet().Cash, 18) << "the next battle begins with the same cash";
     UserSpellWallet::first = ClientConst::UserSpellInitPayWallet;
     UserSpellWallet::most = ClientConst::UserSpellMaxPossessionWallet;
 }

@@ -84,5 +84,5 @@ TEST_F(VoiceChat, AViewerHearsTheWatchedPlayer) {
 
     UserOptions::instance().voiceChatConfig = EnumData::VoiceChatConfig::Enabled;
     MatchVoices::OnInvited(JsonObject(told));
-    EXPECT_EQ(voices.status(), VoiceChatController::NetStatus::Disconnected) << "not offered in matches";
+    EXPECT_EQ(voices.status(), VoiceChatController::NetStatus::Disconnected) << "matches have no voice chat";
 }

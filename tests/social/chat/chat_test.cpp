@@ -156,11 +156,12 @@ TEST_F(Chat, LetsTwoPlayersTalk) {
     Write("Whisper", "비밀입니다");
     ASSERT_TRUE(app.WaitUntil([&] { return Shows("이웃나라"); }));
     EXPECT_THAT(Lines(), HasSubstr("To 이웃나라 : 비밀입니다"));
-    EXPECT_FALSE(Shows("반갑습니다")) << "that was no whisper";
+    EXPECT_FALSE(Shows("반갑습니다")) << "messages of the channel aren't whispers";
     app.Get(chat + "Name").Get<engine::TextInput>()->SetValue("없는나라");
     Write("Whisper", "계세요?");
     ASSERT_TRUE(app.WaitUntil([&] { return Shows("or doesn't exist"); }));
-    EXPECT_EQ(app.Get(chat + "Inputs/Whisper").Get<engine::TextInput>()->value(), "계세요?") << "not lost";
+    EXPECT_EQ(app.Get(chat + "Inputs/Whisper").Get<engine::TextInput>()->value(), "계세요?")
+        << "the unsent text stays in the field";
     app.SavePicture("chat_whisper");
 
     // While the chat is closed, a line at its button shows new messages.
@@ -197,17 +198,18 @@ TEST_F(Chat, LetsTwoPlayersTalk) {
     app.Tap(*app.stage().FindComponent<ChatBlockListItem>()->object().Find("Remove"));
     EXPECT_TRUE(app.WaitUntil([&] { return !app.stage().FindComponent<PopupChatBlockList>(); }));
     app.Step(5);
-    EXPECT_FALSE(app.Get(chat + "BlockList").Get<engine::Button>()->IsEnabled()) << "nobody is left on it";
+    EXPECT_FALSE(app.Get(chat + "BlockList").Get<engine::Button>()->IsEnabled())
+        << "the list has no more players";
 }
 
-TEST_F(Chat, SlowsDownThoseWhoWriteTooMuch) {
+TEST_F(Chat, SlowsDownPlayersWhoWriteTooMuch) {
     EnterChat();
     app.Tap("TopBtnChat");
     app.Step(20);
     for (const char* const text : {"하나", "둘", "셋", "넷", "다섯", "여섯"}) Write("Channel", text);
     ASSERT_TRUE(app.WaitUntil([&] { return Shows("You can send 5 messages in 30 seconds"); }));
     EXPECT_EQ(app.Get(chat + "Inputs/Channel").Get<engine::TextInput>()->value(), "여섯")
-        << "still to be sent";
+        << "the refused message stays in the field";
 
     // A message to everybody costs gold, and is shown at once, though the tab was for whispers.
     const int gold = player.info->gold;
@@ -281,7 +283,7 @@ TEST_F(Chat, TakesMatchesToOthersButNotTooOften) {
     bool isMissed = false;
     Chatting::instance().OnWhisperNotFoundResponded.Add([&] { isMissed = true; });
     share("없는나라");
-    ASSERT_TRUE(app.WaitUntil([&] { return isMissed; })) << "that one doesn't count";
+    ASSERT_TRUE(app.WaitUntil([&] { return isMissed; })) << "sharing with an unknown player doesn't count";
     app.Step(5);
     for (std::size_t i = 1; i <= 3; ++i) {
         share("이웃나라");
@@ -292,7 +294,7 @@ TEST_F(Chat, TakesMatchesToOthersButNotTooOften) {
         EXPECT_THAT(other.heard.back(), HasSubstr("14010001"));
     }
     share(nullptr);
-    EXPECT_TRUE(app.stage().Find("UI Root/Common_popup_btn2")) << "told how long to wait";
+    EXPECT_TRUE(app.stage().Find("UI Root/Common_popup_btn2")) << "a notice tells how long to wait";
     EXPECT_FALSE(app.stage().Find("UI Root/Popup_Input"));
 }
 
@@ -325,7 +327,7 @@ TEST(ChatNotices, AreReadInTheReadersLanguage) {
     const std::string notice = ChatNotices::TreasureEnhanced("청룡도", 12);
     EXPECT_EQ(notice, R"({"type":0,"name":"청룡도","enhancelevel":12})");
     EXPECT_EQ(read(notice, Type::Notice).notice, "보물 [청룡도]의 강화 [LV 12] 성공");
-    EXPECT_EQ(read(notice, Type::Channel).notice, "") << "a player's own words";
+    EXPECT_EQ(read(notice, Type::Channel).notice, "") << "a player's own words aren't a notice";
     EXPECT_EQ(read("{broken", Type::Notice).notice, "{broken");
     const ChattingMessage shared =
         read(ChatNotices::SharedMatch("가", "나", "다", "k7", 9, EnumData::MultiplayShareMode::Watch),
@@ -333,5 +335,6 @@ TEST(ChatNotices, AreReadInTheReadersLanguage) {
     EXPECT_EQ(shared.hostUid, 9u);
     EXPECT_EQ(shared.sharedBattleKey, "k7");
     EXPECT_THAT(shared.notice, HasSubstr("관전을 공유했습니다."));
-    EXPECT_THAT(shared.notice, HasSubstr("라[-]님이")) << "who has sent it, whatever the text says";
+    EXPECT_THAT(shared.notice, HasSubstr("라[-]님이"))
+        << "the notice names its sender, whatever the text says";
 }

@@ -64,7 +64,7 @@ TEST_F(Letters, BringRewards) {
 
     // A letter with a ticket lets the player choose the treasure first.
     app.Tap("TopMailButton");
-    ASSERT_TRUE(app.WaitUntil([this] { return rows().size() == 4; })) << "the one that is done is hidden";
+    ASSERT_TRUE(app.WaitUntil([this] { return rows().size() == 4; })) << "the finished letter is hidden";
     EXPECT_TRUE(WaitForInput());
     app.Tap(Row("A treasure of your choice"));
     EXPECT_TRUE(WaitForInput());
@@ -77,7 +77,7 @@ TEST_F(Letters, BringRewards) {
     app.Step(10);
     app.PressKey(engine::Key::Escape);
     app.Step(10);
-    EXPECT_EQ(rows().size(), 4u) << "back in the list; the ticket is still there";
+    EXPECT_EQ(rows().size(), 4u) << "the list is back, and still has the ticket";
 }
 
 TEST_F(Letters, GoToOtherPlayersAndAreNeverLost) {
@@ -115,7 +115,7 @@ TEST_F(Letters, GoToOtherPlayersAndAreNeverLost) {
     EXPECT_EQ(app.Get(mail + "Write/Name").Get<engine::TextInput>()->value(), "Re : [ff0000]안녕하세요");
     app.Tap(mail + "Write/Back");
     app.Step(5);
-    EXPECT_NE(TitleOf(0), "[ff0000]안녕하세요") << "what was read is hidden";
+    EXPECT_NE(TitleOf(0), "[ff0000]안녕하세요") << "a letter that was read is hidden";
     ASSERT_TRUE(app.WaitUntil([this] {  // a tap is lost while the server is asked
         const auto isShown = [this] { return TitleOf(0) == "[ff0000]안녕하세요"; };
         const char* const next = app.stage().Find(mail + "Write/Back") ? "Write/Back" : "List/Hide";

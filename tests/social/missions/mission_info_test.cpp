@@ -17,7 +17,7 @@ TEST(MissionInfo, TellsEachMissionWithItsState) {
     const auto row = [&](int i) { return missions->object().Find("MissionInfo" + std::to_string(i)); };
     EXPECT_EQ(row(1)->Find("Label")->Get<engine::Label>()->text(), "15턴 이내 전투 승리");
     EXPECT_TRUE(row(1)->Find("State/check_fail")->IsActive());
-    EXPECT_FALSE(row(2)->IsActive()) << "there is none";
+    EXPECT_FALSE(row(2)->IsActive()) << "mission 2 has no row";
     EXPECT_TRUE(row(3)->Find("State/check_success")->IsActive());
     missions->SetMissions({{2}});
     EXPECT_FALSE(row(1)->Find("State/check_success")->IsActive());

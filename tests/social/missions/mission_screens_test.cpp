@@ -66,12 +66,12 @@ TEST_F(MissionScreens, LeadFromOneEpicMissionToTheNext) {
         Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/MainMissions"), &app.Get("UI Root"));
     Picture("missions_main");
     EXPECT_EQ(board->Find("CommonMission/1")->Get<CommonMissionInfo>()->id(), 4900001);
-    EXPECT_FALSE(board->Find("Tabs/BtnScenarioMission")->IsActive()) << "there is no battle";
+    EXPECT_FALSE(board->Find("Tabs/BtnScenarioMission")->IsActive()) << "mission tabs need a battle";
     PanelMissions::Show();
     Picture("missions_epic");
     EXPECT_EQ(Text("PanelMissions/Count"), "0/11");
     Press("PanelMissions/Epics/Grid/2");
-    EXPECT_TRUE(IsSeen("PanelMissions/Epics/Detail/Dim")) << "the one before comes first";
+    EXPECT_TRUE(IsSeen("PanelMissions/Epics/Detail/Dim")) << "the mission before comes first";
     Press("PanelMissions/Epics/Grid/1");
     Press("PanelMissions/Epics/Detail/BtnComplete");
     Picture("missions_epic_reward");
@@ -136,7 +136,7 @@ TEST_F(MissionScreens, ListWhatWasAchieved) {
     Press(*TakeButton<AchievementInfo>("Achievement", 4900003));
     EXPECT_GT(player.info->gold, gold);
     Press(confirm);
-    EXPECT_FALSE(TakeButton<AchievementInfo>("Achievement", 4900003)) << "what was taken is hidden";
+    EXPECT_FALSE(TakeButton<AchievementInfo>("Achievement", 4900003)) << "a reward that was taken is hidden";
     Press("Achievement/Achievement/CheckBox");
     Picture("achievements_all");
 }

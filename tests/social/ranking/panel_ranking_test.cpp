@@ -47,12 +47,13 @@ TEST(RankRow, KnowsWhatPlacesBring) {
                               "id:int\trankingsID:int\trankRangeType:int\tminVal:int\tmaxVal:int\n"
                               "1\t7\t0\t1\t3\n2\t7\t0\t4\t100\n3\t7\t1\t0\t50\n"}};
     EXPECT_EQ(GetRankReward(7, 3, 0)->id, 1);
-    EXPECT_EQ(GetRankReward(7, 101, 12.5f)->id, 3) << "by the share of players";
+    EXPECT_EQ(GetRankReward(7, 101, 12.5f)->id, 3) << "the share of players above decides";
     EXPECT_EQ(GetRankReward(7, 101, 80), nullptr);
     EXPECT_EQ(GetRankReward(7, 0, 0)->id, 3);
     std::vector<RankRow::Pointer> rows(5);
     for (auto& row : rows) row = std::make_shared<RankRow>();
-    EXPECT_EQ(GetHighRank(rows, 50, *GetRankReward(7, 50, 0)), rows[2]) << "the last of the first three";
+    EXPECT_EQ(GetHighRank(rows, 50, *GetRankReward(7, 50, 0)), rows[2])
+        << "the third place is the last with this reward";
     EXPECT_EQ(GetHighRank(rows, 1, *GetRankReward(7, 1, 0)), nullptr);
 }
 

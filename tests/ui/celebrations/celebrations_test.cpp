@@ -55,7 +55,7 @@ TEST_F(Celebrations, ComeOneAfterTheOther) {
     EXPECT_EQ(shown, "A");
     EXPECT_TRUE(effects.isOn());
     effects.CallNext();
-    EXPECT_EQ(shown, "AC") << "behind the one on show";
+    EXPECT_EQ(shown, "AC") << "C comes right after the celebration on show";
     app.stage().Find("C")->DestroyNow();  // a celebration goes with its scene
     EXPECT_FALSE(effects.isOn());
     effects.CallEffect();
@@ -97,9 +97,9 @@ TEST_F(Celebrations, OfVipLevelsCanBeLeftOnceTheyWereSeen) {
     app.SavePicture("vip_level_up");
     app.Tap({640, 360});
     app.PressKey(engine::Key::Escape);
-    EXPECT_TRUE(effects.isOn()) << "too early";
+    EXPECT_TRUE(effects.isOn()) << "the celebration can't be left so early";
     app.Step(60);
     app.PressKey(engine::Key::Escape);
     EXPECT_FALSE(effects.isOn());
-    EXPECT_TRUE(BackButtonManager::instance()->showLockMessage) << "as it was before";
+    EXPECT_TRUE(BackButtonManager::instance()->showLockMessage) << "the back key works as before";
 }

@@ -38,7 +38,8 @@ TEST_F(Emoticons, ComeFromTheSetsThatThePlayerHas) {
     app.Tap(Cell(1));
     app.Tap(*app.Get(popup + "Sets").Child(1));
     app.Tap(Cell(0));
-    EXPECT_THAT(picks, testing::ElementsAre(2, 1, 2)) << "the other set is sold, and can only be looked at";
+    EXPECT_THAT(picks, testing::ElementsAre(2, 1, 2))
+        << "the other set is for sale, and can only be looked at";
     app.Tap(popup + "Tabs/Bought");
     EXPECT_FALSE(app.Get(popup + "Sets").Child(1)->IsActive());
     app.Tap(popup + "Close");
@@ -49,14 +50,14 @@ TEST_F(Emoticons, ComeFromTheSetsThatThePlayerHas) {
     app.Tap(popup + "Tabs/Recently");
     app.Tap(Cell(0));
     app.Tap(Cell(1));
-    EXPECT_THAT(picks, testing::ElementsAre(2, 1)) << "the latest first";
+    EXPECT_THAT(picks, testing::ElementsAre(2, 1)) << "the latest sticker comes first";
     app.Tap(popup + "Close");
     app.Step(5);
 
     picks.clear();
     Open(1, true);
     app.Tap(Cell(0));
-    EXPECT_THAT(picks, testing::IsEmpty()) << "a preview";
+    EXPECT_THAT(picks, testing::IsEmpty()) << "a preview sends nothing";
 }
 
 TEST_F(Emoticons, MakeMessages) {

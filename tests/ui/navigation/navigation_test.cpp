@@ -91,7 +91,7 @@ TEST_F(Navigation, ShortcutsGoThroughScenes) {
     app.Tap(*popup->Part("2btn/btn_cancel"));
     CommonMissionShortCut::ShortCut(ShortCutType::SCENE_WORLDMAP);
     app.Step(3);
-    EXPECT_FALSE(ZorvikLoadIndicator::instance().isLoading()) << "already there";
+    EXPECT_FALSE(ZorvikLoadIndicator::instance().isLoading()) << "the scene is open already";
 
     const auto cameraPlace = [] { return WorldMapCameraController::instance()->object().position().xy(); };
     const engine::Vec2 before = cameraPlace();
@@ -156,5 +156,5 @@ TEST_F(TutorialMarks, KeepPopupsFromOpening) {
     EXPECT_FALSE(popup->object().IsActive());
     SetFlag(9, 1);
     TutorialUIController::RefreshUI();
-    EXPECT_FALSE(popup->object().IsActive()) << "it would come out of nowhere";
+    EXPECT_FALSE(popup->object().IsActive()) << "a popup doesn't appear long after its tap";
 }

@@ -19,6 +19,6 @@ TEST(UIDirectingLiftTime, HoldsBackUntilAllIsShown) {
     EXPECT_TRUE(app.StepUntil([&] { return UIDirectingLiftTime::IsDone(text); }, 30));
     guide.SetActive(false);
     guide.SetActive(true);
-    EXPECT_FALSE(UIDirectingLiftTime::IsDone(&guide)) << "it begins again";
+    EXPECT_FALSE(UIDirectingLiftTime::IsDone(&guide)) << "a shown guide begins again";
     EXPECT_TRUE(UIDirectingLiftTime::IsDone(nullptr));
 }

@@ -59,11 +59,11 @@ struct ConsumingPopups : testing::Test {
 
 }  // namespace
 
-TEST_F(ConsumingPopups, WhoHasEnoughIsAskedOnce) {
+TEST_F(ConsumingPopups, PlayersWithEnoughGoodsAreAskedOnce) {
     Has(0, 500, 500);
     buyer.StartRoutine(buyer.Ask({{GoodsType::Silver, 500}}));
     buyer.StartRoutine(buyer.Ask({{GoodsType::Silver, 1}}));
-    EXPECT_EQ(std::exchange(buyer.answers, ""), "no ") << "one question at a time";
+    EXPECT_EQ(std::exchange(buyer.answers, ""), "no ") << "only one question is open at a time";
     EXPECT_EQ(Shown(), "확인 500");
     Tap("2btn/btn_yes");
     EXPECT_EQ(std::exchange(buyer.answers, ""), "yes ");
@@ -126,8 +126,8 @@ TEST_F(ConsumingPopups, PassivePointsAreBoughtFirst) {
     Tap("2btn/btn_purchase");
     ASSERT_TRUE(player.app.WaitUntil([&] {
         return !first && player.app.stage().FindComponent<PanelPopup2Buttons>();
-    })) << "the refusal has come";
-    EXPECT_THAT(Shown(), testing::EndsWith("부족합니다. 2 200")) << "it can be tried again";
+    })) << "the server's refusal has come";
+    EXPECT_THAT(Shown(), testing::EndsWith("부족합니다. 2 200")) << "the player can try again";
     player.replies.clear();
     Tap("2btn/btn_purchase");
     ASSERT_TRUE(player.app.WaitUntil([&] { return !buyer.answers.empty(); }));

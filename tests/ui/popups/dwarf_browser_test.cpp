@@ -67,7 +67,7 @@ TEST_F(DwarfBrowserTest, EndsWhereThePageLeads) {
     app.Tap({5, 5});  // beside the page
     app.PressKey(engine::Key::B);
     EXPECT_THAT(Page::heard, ElementsAre("press 0 10,20", "release 0 10,20", "A down", "A up"));
-    EXPECT_TRUE(IsShown()) << "it can't be left by a tap";
+    EXPECT_TRUE(IsShown()) << "a tap beside the page doesn't close it";
     Page::at = "http://finished.invalid/callback?result=success";
     app.Step(30);
     EXPECT_THAT(ended, ElementsAre("http://finished.invalid/callback?result=success"));

@@ -85,7 +85,7 @@ static engine::Routine Ask(engine::Ref<PanelPopup2Buttons> popup, std::vector<Po
     while (popup);
 }
 
-TEST_F(StockPopupsTest, WhoeverAsksLearnsWhatWasPressed) {
+TEST_F(StockPopupsTest, TheCallerLearnsWhichButtonWasPressed) {
     using enum PopupAnswer;
     std::vector<PopupAnswer> answers;
     auto& host = *app.stage().Create("Host")->Add<engine::Component>();

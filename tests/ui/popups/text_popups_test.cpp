@@ -42,7 +42,7 @@ TEST_F(TextPopups, ALineOfTextIsAskedFor) {
          .notInputAlertText = "장수 이름을 입력하세요"});
     player.app.SavePicture("text_input");
     player.app.Tap("UI Root/Popup_Input/BtnConfirm");
-    EXPECT_TRUE(answers.empty()) << "an empty name is none";
+    EXPECT_TRUE(answers.empty()) << "an empty name is no answer";
     player.app.Step(200);
     player.app.Tap("UI Root/Popup_Input/TextField");
     player.app.Step(30);
@@ -69,13 +69,13 @@ TEST_F(TextPopups, TimeForAnAnswerRunsOut) {
     player.app.Step(1, 31);
     player.app.Step(10);
     EXPECT_FALSE(player.app.stage().Find("UI Root/Popup_Input"));
-    EXPECT_TRUE(answers.empty()) << "the player still reads it";
+    EXPECT_TRUE(answers.empty()) << "the player still reads the notice";
     player.app.Tap("UI Root/Common_popup_btn2/Bg/1btn/btn");
     player.app.Step(5);
     EXPECT_THAT(answers, testing::ElementsAre("-"));
 }
 
-TEST_F(TextPopups, ACouponSaysWhatItsAnswerIs) {
+TEST_F(TextPopups, ACouponShowsTheServersAnswer) {
     player.replies["/coupon/useCoupon"] =
         R"({"success":false,"errorType":"used","result":{"resultCode":"E7"}})";
     PanelPopupCoupon::Show();
@@ -87,7 +87,7 @@ TEST_F(TextPopups, ACouponSaysWhatItsAnswerIs) {
     player.app.Type("SPRING");
     player.app.Tap("UI Root/Coupon/BtnConfirm");
     ASSERT_TRUE(player.app.StepUntil([&] { return player.app.stage().Find("UI Root/Common_popup_btn2"); }));
-    ASSERT_EQ(player.heard.size(), 1u) << "no code, no request";
+    ASSERT_EQ(player.heard.size(), 1u) << "without a code no request is sent";
     EXPECT_THAT(player.heard[0], testing::HasSubstr(R"("couponNum":"SPRING")"));
     EXPECT_EQ(player.app.Get("UI Root/Common_popup_btn2/Bg/Title/Title_text").Get<engine::Label>()->text(),
               "E7");

@@ -58,13 +58,14 @@ struct ProfileTest : testing::Test {
 
 }  // namespace
 
-TEST_F(ProfileTest, TellsOfSomebodyWhoCanBeFollowed) {
+TEST_F(ProfileTest, ShowsAPlayerWhoCanBeFollowed) {
     Show(somebody);
     app.SavePicture("profile_other");
     const std::string name = Read("UserInfomation/Head/Profile/Name");
     EXPECT_FALSE(name.empty());
     EXPECT_FALSE(IsSeen("UserInfomation/Head/BtnPrivacySetting"));
-    EXPECT_TRUE(IsSeen("UserInfomation/BasicInfo/Hero/Grid/0")) << "who stands for the nation";
+    EXPECT_TRUE(IsSeen("UserInfomation/BasicInfo/Hero/Grid/0"))
+        << "the player's representative hero is shown";
     EXPECT_EQ(Read("UserInfomation/Head/Favorite"), "0");
     Press("UserInfomation/Head/Buttons/BtnFavorite");
     EXPECT_EQ(mine.followUsers->size(), 1);
@@ -84,7 +85,7 @@ TEST_F(ProfileTest, TellsOfSomebodyWhoCanBeFollowed) {
     EXPECT_EQ(row.Find("Name")->Get<engine::Label>()->text(), name);
     Press("Popup_Visit/Btn_FavoriteEdit");
     Press("Popup_Visit/Btn_FavoriteEdit");
-    EXPECT_EQ(mine.followUsers->size(), 1) << "nobody was ticked";
+    EXPECT_EQ(mine.followUsers->size(), 1) << "no player was ticked";
     Press(*row.Find("Delete"));
     app.SavePicture("visit_edit");
     Press("Popup_Visit/Btn_FavoriteEdit");
@@ -98,7 +99,8 @@ TEST_F(ProfileTest, TellsOfSomebodyWhoCanBeFollowed) {
     EXPECT_EQ(Read("UserInfomation/Head/Profile/Name"), name);
     PopupUserInfo::Show(std::string("갈대벌"));
     Settle();
-    EXPECT_THAT(Read("UserInfomation/Head/Profile/Name"), testing::EndsWith("갈대벌")) << "as it is written";
+    EXPECT_THAT(Read("UserInfomation/Head/Profile/Name"), testing::EndsWith("갈대벌"))
+        << "the name is shown as it is written";
     EXPECT_EQ(app.stage().FindComponents<PopupUserInfo>().size(), 1u);
 }
 
@@ -127,7 +129,7 @@ TEST_F(ProfileTest, ListsMatchesThatCanBeSeenAgain) {
     app.Step(20);
     app.SavePicture("profile_matches");
     EXPECT_EQ(app.Get(list).Child(0)->Find("Result")->Get<engine::Label>()->text(), Localization::Get("승리"))
-        << "the latest first";
+        << "the latest match comes first";
     const std::string range = app.Get(list).Child(0)->Find("OpenRange/Label")->Get<engine::Label>()->text();
     Press(*app.Get(list).Child(0)->Find("OpenRange"));
     EXPECT_TRUE(app.WaitUntil([&] {
@@ -148,10 +150,10 @@ TEST_F(ProfileTest, KeepsWhatThePlayerDoesntShow) {
     Press("Popup_PrivacySetting/Close");
     Press("UserInfomation/Head/BtnPrivacySetting");
     ASSERT_TRUE(app.WaitUntil([&] { return IsSeen("Popup_PrivacySetting"); }));
-    EXPECT_EQ(Read("Popup_PrivacySetting/Nation/Button/Label"), nobody) << "the server has kept it";
+    EXPECT_EQ(Read("Popup_PrivacySetting/Nation/Button/Label"), nobody) << "the server has kept the choice";
     Press("Popup_PrivacySetting/Close");
     Press("UserInfomation/TabButtons/BtnNation");
-    EXPECT_TRUE(IsSeen("UserInfomation/NationInfo/Basic")) << "the player's own is always open";
+    EXPECT_TRUE(IsSeen("UserInfomation/NationInfo/Basic")) << "the player's own page is always open";
 }
 
 TEST_F(ProfileTest, KeepsRunsThroughTheArena) {

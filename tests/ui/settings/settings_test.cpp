@@ -64,7 +64,7 @@ TEST_F(SettingsTest, ChangeOptionsAtOnceAndForLater) {
     Press("Setting/General/Scroll View/Grid/dialogAuto/Right");
     EXPECT_TRUE(options.dialogAuto);
     EXPECT_FALSE(app.Get("Setting/General/Scroll View/Grid").Find("Chat")->IsActive())
-        << "the server has none";
+        << "the server has no chat";
     Press("Setting/General/Scroll View/Grid/skipCriticalDialog/Switch");
     EXPECT_TRUE(options.skipCriticalDialog);
     app.SavePicture("settings_warning");
@@ -74,7 +74,7 @@ TEST_F(SettingsTest, ChangeOptionsAtOnceAndForLater) {
     Press("Setting/Screen/Picture/vsync/Right");
     EXPECT_EQ(options.vsync, 2);
     EXPECT_FALSE(app.Get("Setting/Screen/Picture/vsync").Find("Right")->IsActive())
-        << "there is no slower one";
+        << "no slower step exists";
     auto& music = *app.Get("Setting/Screen/Sound/music/Slider").Get<engine::Slider>();
     Press("Setting/Screen/Sound/music/Switch");
     EXPECT_FALSE(options.bgm);
@@ -104,7 +104,7 @@ TEST_F(SettingsTest, TellTheServerOfNoticesOnce) {
     EXPECT_FALSE(IsOn(notices + "townFallenNoti"));
     Press(notices + "townFallenNoti/Switch");
     EXPECT_FALSE(IsOn(notices + "townFallenNoti"));
-    EXPECT_TRUE(options.townFallenNoti) << "it comes back with the others";
+    EXPECT_TRUE(options.townFallenNoti) << "the notice is on again with the others";
     Press(notices + "allNoti/Switch");
     EXPECT_TRUE(IsOn(notices + "townFallenNoti"));
     app.SavePicture("settings_notices");
@@ -124,7 +124,7 @@ TEST_F(SettingsTest, ShowEachScreenSizeBeforeItCounts) {
     const std::vector<Resolution> offered{{1920, 1080}, {1600, 900}};
     const auto desktop = GetMetaData(EnumData::PlatformType::Standalone, offered, {800, 600});
     EXPECT_THAT(desktop.supportedResolutions, testing::ElementsAre(offered[1], offered[0]));
-    EXPECT_EQ(desktop.defaultResolution, offered[1]) << "without 1280 x 720 the first";
+    EXPECT_EQ(desktop.defaultResolution, offered[1]) << "without 1280 x 720 the first size counts";
     EXPECT_FALSE(GetMetaData(EnumData::PlatformType::Android, offered, offered[0]).canChoose);
     EXPECT_EQ(ResolutionHelper::TryParseResolution(" 1280 x 720"), (Resolution{1280, 720}));
     for (const char* const wrong : {"", "1280", "1280 x", "a x 720", "1 x 2 x 3"})
@@ -155,7 +155,7 @@ TEST_F(SettingsTest, ShowEachScreenSizeBeforeItCounts) {
     EXPECT_EQ(app.graphics().width(), 1600);
     EXPECT_TRUE(app.graphics().isFullScreen());
     app.graphics().SetResolution(1280, 720);
-    EXPECT_TRUE(ResolutionSetting::Apply()) << "at the next start";
+    EXPECT_TRUE(ResolutionSetting::Apply()) << "the next start applies the size";
     EXPECT_EQ(app.graphics().width(), 1600);
     EXPECT_TRUE(app.graphics().isFullScreen());
 }
@@ -173,7 +173,8 @@ TEST_F(SettingsTest, AnAccountIsClosedOnlyAfterItsPhraseIsTyped) {
     app.Type("zorvik");
     Answer("1btn/btn");
     app.Step(100);
-    EXPECT_EQ(app.stage().FindComponent<PanelPopup2Buttons>(), nullptr) << "a wrong phrase ends it";
+    EXPECT_EQ(app.stage().FindComponent<PanelPopup2Buttons>(), nullptr)
+        << "a wrong phrase ends the closing of the account";
 
     WithdrawalFlow::StartFlow();
     app.Step(5);
@@ -211,7 +212,7 @@ TEST_F(SettingsTest, TakeTheNextKeysForAnAction) {
     app.SavePicture("settings_keys");
     app.PressKey(Key::F6);
     app.Step(60);
-    EXPECT_EQ(GetBindKey(KeyBindId::PINCER_ATTACK), KeyBindData{Key::W}) << "the shop has it";
+    EXPECT_EQ(GetBindKey(KeyBindId::PINCER_ATTACK), KeyBindData{Key::W}) << "the shop has the key F6";
     EXPECT_EQ(shopOpened, 0);
     app.Tap(*grid.Child(0));
     app.input().PushKey(Key::LeftControl, true);
@@ -249,9 +250,10 @@ TEST_F(SettingsTest, LeadToPrivacyCreditsAndLanguages) {
     Press("Setting/Etc/Language");
     app.SavePicture("settings_language");
     Press("PopupLocaleSetting/OK");
-    EXPECT_NE(app.stage().Find("PopupLocaleSetting"), nullptr) << "nothing has changed";
+    EXPECT_NE(app.stage().Find("PopupLocaleSetting"), nullptr) << "the choice is the same as before";
     app.Tap(*app.Get("PopupLocaleSetting/Voices").Child(2));
     Press("PopupLocaleSetting/OK");
     EXPECT_EQ(options.voiceLanguage(), EnumData::Locale::JA_JP);
-    EXPECT_NE(app.stage().FindComponent<PanelPopup2Buttons>(), nullptr) << "it tells of the restart";
+    EXPECT_NE(app.stage().FindComponent<PanelPopup2Buttons>(), nullptr)
+        << "a question tells that the client restarts";
 }

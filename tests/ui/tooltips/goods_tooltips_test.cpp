@@ -43,7 +43,7 @@ TEST_F(GoodsTooltips, TellWhatThereIsAndHowMuchRoom) {
     player.app.Step();
     const auto& current = *Find("Tooltip_money/BG/current").Get<UILabelLocalized>();
     EXPECT_EQ(current.text(), "9,000,000");
-    EXPECT_EQ(current.color(), Util::lacking) << "more than there is room for";
+    EXPECT_EQ(current.color(), Util::lacking) << "the player has more than there is room for";
     player.Take(R"({"user":{"user_id":7,"silver":12}})");
     EXPECT_EQ(current.text(), "12");
     EXPECT_EQ(current.color(), Util::payable);
@@ -98,7 +98,7 @@ TEST_F(GoodsTooltips, OfferTheWaysThatTheGameDataTells) {
     EXPECT_EQ(buttonsFor(2), "Btn2 ");
     EXPECT_EQ(buttonsFor(3), "Btn1 ");
     EXPECT_EQ(buttonsFor(4), "Btn1 Btn2 ");
-    EXPECT_EQ(buttonsFor(5), "nothing") << "neither goods nor a material of raids";
+    EXPECT_EQ(buttonsFor(5), "nothing") << "the item is neither goods nor a material of raids";
     EXPECT_EQ(buttonsFor(6), "nothing");
 }
 
@@ -107,7 +107,7 @@ TEST_F(GoodsTooltips, TellWhatAHeroWears) {
                     "units":{"upserted":[{"srl":1,"user_id":7,"unit_id":1100001,"weapon":3010011}]}})");
     const auto& hero = *(*player.mine.units)[1];
     PanelTooltipItem::Show(hero, EnumData::ItemSlotType::ARMOR);
-    EXPECT_FALSE(player.app.stage().Find("Tooltip_Item")) << "nothing";
+    EXPECT_FALSE(player.app.stage().Find("Tooltip_Item")) << "the hero wears no armour";
     PanelTooltipItem::Show(hero, EnumData::ItemSlotType::WEAPON);
     const engine::Object& frame = Find("Tooltip_Item/BG");
     EXPECT_EQ(frame.Find("specificate")->Get<UILabelLocalized>()->text(), "효과\n공격 : 12 (레벨당 +2)\n");

@@ -79,7 +79,7 @@ TEST_F(Tooltips, ShowEverySpecialActionOfAnItem) {
     EXPECT_THAT(TextsOf(tooltip, "Desc"), ElementsAre("+8%", "-5%"));
 
     tooltip.UpdateTooltip({.type = Type::Item, .id = 2});
-    EXPECT_THAT(TextsOf(tooltip, "SPName"), ElementsAre("C")) << "nothing is left of the other item";
+    EXPECT_THAT(TextsOf(tooltip, "SPName"), ElementsAre("C")) << "the other item's passives are gone";
 }
 
 TEST_F(Tooltips, AreAsHighAsWhatTheyTell) {
@@ -88,16 +88,17 @@ TEST_F(Tooltips, AreAsHighAsWhatTheyTell) {
     };
     auto& tooltip = Open(PrefabsLib::itemTooltip(), {.type = Type::Item, .id = treasure});
     const float whole = heightOf(tooltip);
-    EXPECT_EQ(tooltip.object().Find("BG")->localPosition().y, std::trunc(whole / 2)) << "its middle stays";
+    EXPECT_EQ(tooltip.object().Find("BG")->localPosition().y, std::trunc(whole / 2))
+        << "the tooltip's middle stays in place";
     tooltip.UpdateTooltip({.type = Type::Item, .id = 3000396});
     player.app.Step();
-    EXPECT_LT(heightOf(tooltip), whole) << "no stats, no classes";
+    EXPECT_LT(heightOf(tooltip), whole) << "the item has neither stats nor classes";
 
     std::string lines;
     for (int i = 0; i < 40; ++i) lines += "line\n";
     tooltip.UpdateTooltip({.type = Type::Item, .id = 3000396, .origin = lines});
     player.app.Step();
-    EXPECT_LE(heightOf(tooltip), 720) << "the rest is scrolled to";
+    EXPECT_LE(heightOf(tooltip), 720) << "the tooltip scrolls the rest";
 }
 
 TEST_F(Tooltips, OfferWhatCanBeDoneWithAnItem) {
@@ -114,7 +115,7 @@ TEST_F(Tooltips, OfferWhatCanBeDoneWithAnItem) {
               "BtnWear BtnObtainInfo ");
     EXPECT_EQ(buttonsFor({.id = treasure, .userUnit = std::make_shared<UserUnit>(), .userItem = Item(13)}),
               "BtnObtainInfo ")
-        << "of somebody else";
+        << "the hero is another player's";
 }
 
 TEST_F(Tooltips, TakeItemsOff) {
@@ -127,7 +128,8 @@ TEST_F(Tooltips, TakeItemsOff) {
     player.replies["/item/EquipItem"] = R"({"success":false})";
     const engine::Ref other = &Open(PrefabsLib::itemTooltip(), subject);
     player.app.Tap("BtnClear");
-    EXPECT_FALSE(player.app.StepUntil([&] { return !other; }, 50)) << "stays while the item does";
+    EXPECT_FALSE(player.app.StepUntil([&] { return !other; }, 50))
+        << "the tooltip stays while the hero wears the item";
 }
 
 TEST_F(Tooltips, LockTreasures) {
@@ -137,14 +139,15 @@ TEST_F(Tooltips, LockTreasures) {
     player.replies["/item/lock"] =
         R"({"success":true,"packet":{"myData":{"items":{"upserted":[{"srl":13,"item_id":3020001,"locked":1}]}}}})";
     player.app.Tap(lock);
-    EXPECT_TRUE(player.app.StepUntil([&] { return lock.Find("Lock")->IsActive(); })) << "as the reply tells";
+    EXPECT_TRUE(player.app.StepUntil([&] { return lock.Find("Lock")->IsActive(); }))
+        << "the lock follows the reply";
     EXPECT_THAT(player.heard.at(0), HasSubstr(R"("itemSrl":13,"locked":1)"));
 
     player.heard.clear();
     player.app.Step(200);
     player.app.Tap(lock);
     player.app.Step(20);
-    EXPECT_TRUE(player.heard.empty()) << "asks first";
+    EXPECT_TRUE(player.heard.empty()) << "unlocking asks first";
     player.app.Tap("btn_yes");
     EXPECT_TRUE(player.app.StepUntil([&] { return !player.heard.empty(); }));
     EXPECT_THAT(player.heard.at(0), HasSubstr(R"("locked":0)"));
@@ -236,9 +239,9 @@ TEST_F(Tooltips, ArenaPassivesCantReplaceLockedOnes) {
         tooltip.ClosePanel();
         return enabled;
     };
-    EXPECT_EQ(canDo(1, 0), "BtnClear ") << "it is there";
+    EXPECT_EQ(canDo(1, 0), "BtnClear ") << "the passive is there already";
     EXPECT_EQ(canDo(2, 0), "BtnChange ");
-    EXPECT_EQ(canDo(2, 2), "BtnChange ") << "an empty place";
-    EXPECT_EQ(canDo(2, 1), "") << "what is there is locked";
+    EXPECT_EQ(canDo(2, 2), "BtnChange ") << "the place is empty";
+    EXPECT_EQ(canDo(2, 1), "") << "the passive there is locked";
     EXPECT_EQ(canDo(3, 0), "");
 }

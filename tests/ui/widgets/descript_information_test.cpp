@@ -43,7 +43,7 @@ struct DescriptInformationTest : testing::Test {
 
 TEST_F(DescriptInformationTest, StaysForAsLongAsItTakesToRead) {
     app.Step();
-    EXPECT_FALSE(box->object().IsActive()) << "without a message";
+    EXPECT_FALSE(box->object().IsActive()) << "a box without a message is hidden";
     Show({"0123456789"});
     EXPECT_NEAR(TimeToClose(), 1 + 0.8 + 0.5, 0.11);
     EXPECT_FALSE(box->object().IsActive());
@@ -91,7 +91,7 @@ TEST_F(DescriptInformationTest, TheNextMessageCanFollowInTheSameBox) {
     EXPECT_EQ(closed, 1);
 
     runningScript.OnSkip.Raise(true);
-    EXPECT_EQ(closed, 1) << "nothing to skip";
+    EXPECT_EQ(closed, 1) << "no message is open that could be skipped";
     Show({.text = "셋", .waiting = true, .ongoing = true});
     runningScript.OnSkip.Raise(false);
     EXPECT_EQ(closed, 0);

@@ -91,7 +91,7 @@ TEST_F(MarksAndButtons, AHerosMarkCanBeChanged) {
     player.app.Tap(mark.object());
     EXPECT_TRUE(mark.object().Find("OutSelected")->IsActive());
     mark.OnClick();
-    EXPECT_EQ(changes, 1) << "the server is still to hear of the first";
+    EXPECT_EQ(changes, 1) << "the server hasn't answered the first change yet";
 }
 
 TEST_F(MarksAndButtons, GiftsPayOutOneAfterTheOther) {

@@ -47,7 +47,7 @@ TEST(RemainTimerEffect, TellsOnceThatTheTimeIsUp) {
     EXPECT_EQ(label->color(), engine::Color());
     timer->UpdateTime(59);
     app.Step(10);
-    EXPECT_LT(label->color().g, 1) << "it flickers";
+    EXPECT_LT(label->color().g, 1) << "the last minute flickers";
     timer->UpdateTime(-1);
     timer->UpdateTime(-1);
     EXPECT_EQ(label->text(), "00:00");
@@ -125,7 +125,7 @@ TEST(UITextureMaterialAnimation, APictureAppearsByAndBy) {
     EXPECT_EQ(seen(), 1280 * 720);
     picture->SetActive(false);
     picture->SetActive(true);
-    EXPECT_EQ(seen(), 0) << "it begins anew whenever it is shown";
+    EXPECT_EQ(seen(), 0) << "the picture appears anew whenever it is shown";
 }
 
 TEST(UILabelLocalized, CopiesShowTheSameText) {

@@ -60,7 +60,7 @@ TEST_F(PanelAreaInfoTest, TellsOfPlacesWhatThePlayerCanKnow) {
     PanelAreaInfo::ShowBattleField(field);
     Picture("area_field_held");
     EXPECT_THAT(Text("InfoListBattleField/List02/TerritoryValue"), testing::StartsWith("02:05:0"));
-    EXPECT_EQ(Text("BattleFieldGoods/ProductionUI01/Goods/value"), "1,041") << "500 an hour";
+    EXPECT_EQ(Text("BattleFieldGoods/ProductionUI01/Goods/value"), "1,041") << "the field yields 500 an hour";
     // When a battle field has been held for as long as it can be, the client asks for its end, but not again
     // and again.
     int asked = 0;
@@ -85,7 +85,8 @@ TEST_F(PanelAreaInfoTest, TaxesAndDefendsATownOfThePlayer) {
     ASSERT_TRUE(app.WaitUntil([&] { return player.info->food() > food; }));
     app.Step(60);
     EXPECT_TRUE(IsOpen());
-    EXPECT_EQ(Text("BottomResources/Goods/FoodsUI/Goods/value").size(), 1u) << "hardly anything is left";
+    EXPECT_EQ(Text("BottomResources/Goods/FoodsUI/Goods/value").size(), 1u)
+        << "less than ten food is left in the town";
     ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
     app.Tap("Tooltip_AreaInfo/BottomBtn/BtnDefense");
     app.Step(40);
@@ -104,7 +105,8 @@ TEST_F(PanelAreaInfoTest, ClearsAnInstanceWithoutABattle) {
     Picture("area_instance");
     app.Tap("Tooltip_AreaInfo/BottomBtn/BtnAutoClear");
     app.Step(20);
-    EXPECT_FALSE(app.stage().Find("Common_popup_btn2")) << "only told why not";
+    EXPECT_FALSE(app.stage().Find("Common_popup_btn2"))
+        << "a notice tells why the heroes can't clear the instance";
     app.Step(100);
     app.Tap("Tooltip_AreaInfo/BottomBtn/BtnEnter");
     Picture("area_entered");
@@ -134,7 +136,7 @@ TEST_F(PanelAreaInfoTest, TellsOfTheActingTownInBrief) {
     };
     show(capital, "menu_capital");
     const engine::Object& menu = *UIComponents::instance().Item("PopupTownMenu");
-    EXPECT_FALSE(menu.Find("Btn/Mine/Btn_02")->IsActive()) << "it is the capital";
+    EXPECT_FALSE(menu.Find("Btn/Mine/Btn_02")->IsActive()) << "the town is the capital already";
     EXPECT_FALSE(menu.Find("Btn/Enemy")->IsActive());
     const auto own =
         player.towns->First([](const UserTown& town) { return town.IsOwnCastle() && !town.isCapital; });

@@ -97,5 +97,5 @@ TEST_F(OfficesTest, AConqueredTownGetsItsFirstMayor) {
     ASSERT_TRUE(app.WaitUntil([&] { return player.defenseDecks->GetNumUnitsIn(capital) == 1; }));
     EXPECT_EQ(player.GetMayorUnit(village), first);
     EXPECT_EQ((*player.defenseDecks)[defender->id]->BFIndex, 2);
-    EXPECT_EQ(player.info->food(), food) << "it is free";
+    EXPECT_EQ(player.info->food(), food) << "the first mayor costs nothing";
 }

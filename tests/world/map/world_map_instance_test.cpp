@@ -43,10 +43,10 @@ TEST_F(WorldMapInstanceTest, StandsWhereThereIsRoom) {
     EXPECT_TRUE(TrySetPosition(Of(1)));
     EXPECT_EQ(std::pair(Of(1).posX, Of(1).posY), std::pair(50, 60));
     EXPECT_TRUE(TrySetPosition(Of(3)));
-    EXPECT_EQ(Of(3).posX, 1195) << "it stays where it was";
+    EXPECT_EQ(Of(3).posX, 1195) << "the instance keeps its place";
     EXPECT_TRUE(TrySetPosition(Of(2)));
     EXPECT_EQ(Of(2).posX, 1000);
-    ASSERT_TRUE(HasAsked()) << "the server hears of a new one, and of no other yet";
+    ASSERT_TRUE(HasAsked()) << "the server is told only of the new instance";
     EXPECT_THAT(player.heard[0], HasSubstr(R"("instID":2,"posX":1000,"posY":1000)"));
     player.heard.clear();
 

@@ -37,7 +37,7 @@ TEST_F(WorldMapTest, ShowsWhatIsThePlayersAndWhatCanBeTaken) {
     EXPECT_TRUE(Marker(capital).Find("TaxIcons")->IsActive());
     EXPECT_FALSE(Marker(capital).Find("Fx_TownAttackAvailable"));
     EXPECT_TRUE(Marker(gate).Find("Fx_TownAttackAvailable"));
-    EXPECT_FALSE(Map()->GetTownObj(4500004)) << "it lies beneath a cloud";
+    EXPECT_FALSE(Map()->GetTownObj(4500004)) << "the town lies beneath a cloud";
     Camera().SetZoomStep(4);
     app.Step(5);
     app.SavePicture("world_map_far");
@@ -150,7 +150,7 @@ TEST_F(WorldMapTest, SortsAndTaxesAllCastles) {
     for (const auto& town : flow.GetSortedTownList(popularity, true)) EXPECT_TRUE(town->IsOwnCastle());
 
     player.info->SetFood(0);
-    EXPECT_LE(flow.GetHarvestWaitTime(), 0) << "never before on this device";
+    EXPECT_LE(flow.GetHarvestWaitTime(), 0) << "this device has not harvested yet";
     flow.StartRoutine([]() -> engine::Routine { co_await WorldMapControlFlow::HarvestAll(); }());
     app.WaitUntil([&] { return flow.sumFood + flow.sumSilver > 0 || flow.GetHarvestWaitTime() > 0; });
     EXPECT_GT(flow.GetHarvestWaitTime(), 500);

@@ -67,7 +67,7 @@ TEST_F(WorldMapMenuTest, LeadsANewcomerIntoTheStory) {
     Picture("menu_battle");
     Press("BtnScenario");
     ASSERT_TRUE(app.WaitUntil([&] { return Storybook("Enter") != nullptr; }));
-    EXPECT_FALSE(IsSeen("WorldMapMenuNavigator")) << "it closes with the tap";
+    EXPECT_FALSE(IsSeen("WorldMapMenuNavigator")) << "the menu closes with the tap";
     Picture("storybooks");
     Press(*Storybook("Enter"));
     Arrive("StageSelect");
@@ -104,8 +104,8 @@ TEST_F(WorldMapMenuTest, TheLobbyShowsThePlayersHeroes) {
     Picture("lobby");
     EXPECT_FALSE(IsSeen("Btn_Battle"));
     EXPECT_TRUE(IsSeen("Lobby/Hall/Heroes/Hero_1"));
-    EXPECT_FALSE(IsSeen("Lobby/Hall/Heroes/Hero_4")) << "a newcomer has three";
-    EXPECT_NE(player.info->RepresentGroup, 0) << "others see them, too";
+    EXPECT_FALSE(IsSeen("Lobby/Hall/Heroes/Hero_4")) << "a newcomer has three heroes";
+    EXPECT_NE(player.info->RepresentGroup, 0) << "other players see the heroes, too";
     Press("Lobby/Hall/Buttons/Btn_Edit");
     Picture("lobby_edit");
     EXPECT_FALSE(Map()->isLobbyOn());
@@ -151,12 +151,12 @@ TEST_F(WorldMapMenuTest, TurnsPagesAndLeavesSomeOut) {
     Navigator::Show("전투", {"전투"});
     app.Step(30);
     const auto* const menu = app.Get("WorldMapMenuNavigator").Get<Navigator>();
-    EXPECT_EQ(menu->currentPage()->pageName, "관리") << "the first that is left";
-    EXPECT_FALSE(IsSeen("WorldMapMenuNavigator/Prev")) << "both would lead to the same page";
+    EXPECT_EQ(menu->currentPage()->pageName, "관리") << "the first page that isn't left out opens";
+    EXPECT_FALSE(IsSeen("WorldMapMenuNavigator/Prev")) << "with two pages only one arrow is shown";
     Press("WorldMapMenuNavigator/Next");
     EXPECT_EQ(menu->currentPage()->pageName, "상점");
     Press("WorldMapMenuNavigator/Next");
-    EXPECT_EQ(menu->currentPage()->pageName, "관리") << "the first comes after the last";
+    EXPECT_EQ(menu->currentPage()->pageName, "관리") << "the first page follows the last";
 }
 
 TEST_F(WorldMapMenuTest, TellsOfSalesForSomeDays) {
@@ -212,7 +212,7 @@ TEST_F(WorldMapMenuTest, OffersWhatCanBeDoneWithTheLord) {
     EXPECT_TRUE(IsSeen("Profile_01/BtnLordInfo"));
     Press(engine::Vec2{640, 300});
     app.Step(2);
-    EXPECT_FALSE(IsSeen("Profile_01/BtnLordInfo")) << "any tap closes it";
+    EXPECT_FALSE(IsSeen("Profile_01/BtnLordInfo")) << "any tap closes the menu";
 }
 
 TEST_F(WorldMapMenuTest, RewardsANewLord) {
@@ -233,13 +233,13 @@ TEST_F(WorldMapMenuTest, RewardsANewLord) {
     EXPECT_TRUE(IsSeen("PanelUserStatusMission/3/Received"));
 }
 
-TEST_F(WorldMapMenuTest, OffersGuildsToWhoIsInNone) {
+TEST_F(WorldMapMenuTest, OffersGuildsToPlayersWithoutOne) {
     Enter();
     Press("Btn_Guild");
     ASSERT_TRUE(
         app.WaitUntil([&] { return app.stage().FindComponents<GuildPopupCreateJoin>().size() == 1; }));
     Picture("guild_offer");
-    EXPECT_TRUE(IsSeen("Btn_Battle")) << "the map stays";
+    EXPECT_TRUE(IsSeen("Btn_Battle")) << "the map stays in sight";
 }
 
 // The map takes its first step only when the player has seen the goods that partners have given.

@@ -48,7 +48,7 @@ TEST_F(Nation, ResearchOpensTheTechnologiesThatBuildUponIt) {
     EXPECT_EQ(player.info->silver(), silver - 1000);
     app.Step(20);
     EXPECT_EQ(Text(board + std::to_string(command) + "/LevelBg/Label"), "1 / 1");
-    EXPECT_FALSE(IsSeen("Tooltip_research/BG/Buttons/BtnResearch")) << "there is no second level";
+    EXPECT_FALSE(IsSeen("Tooltip_research/BG/Buttons/BtnResearch")) << "the technology has no second level";
     app.SavePicture("research_done");
 
     const std::string locked = board + std::to_string(expansion) + "/TechsIcon/Lock_01";
@@ -65,7 +65,7 @@ TEST_F(Nation, IsNamedForNothingTheFirstTime) {
     app.Step(20);
     app.PressKey(engine::Key::Escape);
     app.Step(20);
-    EXPECT_FALSE(IsSeen("Common_popup_btn2")) << "the back key gives up";
+    EXPECT_FALSE(IsSeen("Common_popup_btn2")) << "the back key closes the question";
     WorldMapControlFlow::instance().StartRoutine(NationName::Change());
     app.Step(20);
     Tap("Common_popup_btn2/Bg/NationName/TextBox/text");

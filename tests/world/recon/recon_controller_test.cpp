@@ -65,21 +65,22 @@ TEST_F(Recon, ATownIsLookedAtAttackedAndTaken) {
     WaitForScene("Recon");
     app.SavePicture("recon_attack");
     EXPECT_EQ(ReconController::instance()->curReconState(), ReconController::ReconState::Atk);
-    EXPECT_GE(CountUnits(UnitSide::ENEMY), 7U) << "five heroes and the garrison";
+    EXPECT_GE(CountUnits(UnitSide::ENEMY), 7U) << "five heroes and the garrison defend the town";
 
     const UnitData& enemy = *TroopMan::instance().GetUnitsBySide(UnitSide::ENEMY)[0];
     app.Tap(
         engine::Camera::Main()->WorldToScreen(CoordinateSystem::convertGridPosToWorldPos(enemy.gridPos())));
     app.Step(30);
     app.SavePicture("recon_enemy");
-    EXPECT_TRUE(UIComponents::instance().IsActiveSelf("UnitInfo")) << "scouts tell who is there";
+    EXPECT_TRUE(UIComponents::instance().IsActiveSelf("UnitInfo")) << "scouts tell about the unit";
 
     UserOptions& options = UserOptions::instance();
     options.multiBattleEnabled = true;
     const int limit = std::exchange(options.multiBattleTryLimit, 0);
     Tap("Recon/BattleArrange_Attack/BtnChangeMatching");
     app.Step(10);
-    EXPECT_FALSE(app.stage().FindComponent<PanelPopupBase>()) << "nobody pays for an opponent of tomorrow";
+    EXPECT_FALSE(app.stage().FindComponent<PanelPopupBase>())
+        << "without opponents left today no payment is asked for";
     options.multiBattleEnabled = false;
     options.multiBattleTryLimit = limit;
 
@@ -102,12 +103,13 @@ TEST_F(Recon, ATownIsLookedAtAttackedAndTaken) {
     EXPECT_EQ(CountUnits(UnitSide::OWN), 6U);
 
     UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(true);
-    ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl == 0; })) << "… and of its end";
+    ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl == 0; }))
+        << "the server knows of the battle's end";
     app.Step(150);
     app.SavePicture("siege_won");
-    ASSERT_TRUE(app.stage().Find("UI Root/SelectGovernor")) << "somebody is to govern it";
+    ASSERT_TRUE(app.stage().Find("UI Root/SelectGovernor")) << "the player is asked for a mayor";
     EXPECT_TRUE((*player.towns)[townId]->IsOwnTerritory());
-    EXPECT_NE((*player.towns)[townId]->mayorUnitId, 0) << "somebody governs it until the player chooses";
+    EXPECT_NE((*player.towns)[townId]->mayorUnitId, 0) << "a hero governs the town until the player chooses";
 
     ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
     Tap("SelectGovernor/Appoint");
@@ -156,7 +158,7 @@ TEST_F(Recon, TheDefenceOfACastleIsArranged) {
         app.WaitUntil([&] { return (*player.towns)[town->id]->tacticType == EnumData::TacticsType::B; }));
     app.Step(30);
     app.SavePicture("recon_defence_b");
-    EXPECT_EQ(CountUnits(UnitSide::OWN), towers + 5) << "nobody stands there twice";
+    EXPECT_EQ(CountUnits(UnitSide::OWN), towers + 5) << "no unit was placed twice";
     EXPECT_NE(TroopMan::instance().GetUnitsBySide(UnitSide::OWN).back()->gridPos(), before);
 }
 

@@ -60,7 +60,7 @@ TEST_F(TownSceneTest, IsBuiltUpByTaps) {
     app.Tap("Common_popup_btn2/Bg/2btn/btn_yes");
     ASSERT_TRUE(app.WaitUntil([&] { return town.farm == 6 && town.market == 6; }));
     app.Step(5);
-    EXPECT_EQ(player.info->food(), food - 5625) << "a tenth less for the lord's rank";
+    EXPECT_EQ(player.info->food(), food - 5625) << "the lord's rank saves a tenth";
     EXPECT_EQ(player.info->silver(), silver - 13500);
     Picture("town_managed");
     app.Tap("PanelUpgradeBuildingAll/Close");
@@ -127,7 +127,7 @@ TEST_F(TownSceneTest, RaisesABuildingAndTheNationsStores) {
 
 // The other buildings can be planned at most one level above the castle, whose own plan rises by one level
 // for them.
-TEST_F(TownSceneTest, PlansLevelsThatCanBeHad) {
+TEST_F(TownSceneTest, PlansReachableLevels) {
     using enum TownBuildingType;
     Enter("lord");
     auto& town = *(*player.towns)[capital];
@@ -138,15 +138,15 @@ TEST_F(TownSceneTest, PlansLevelsThatCanBeHad) {
     EXPECT_EQ(plan.target(CASTLE), 6);
     EXPECT_EQ(plan.target(FOOD_PLANT), 7);
     EXPECT_EQ(plan.SetTarget(CASTLE, 5), 0);
-    EXPECT_EQ(plan.target(FOOD_PLANT), 6) << "it comes down with the castle";
+    EXPECT_EQ(plan.target(FOOD_PLANT), 6) << "the plant's level falls with the castle's";
     plan.SetTarget(CASTLE, 9);
     plan.SetTarget(SILVER_PLANT, 11);
     EXPECT_EQ(plan.target(CASTLE), 9);
     EXPECT_EQ(plan.target(SILVER_PLANT), 10);
     plan.SetTarget(SILVER_PLANT, 1);
-    EXPECT_EQ(plan.GetCost(SILVER_PLANT).silver, 0) << "no building gets lower";
+    EXPECT_EQ(plan.GetCost(SILVER_PLANT).silver, 0) << "lowering a building costs nothing";
 
     player.info->SetLevel(5);
-    EXPECT_EQ(plan.SetTarget(SILVER_PLANT, 4), 10) << "the lord level that it takes";
+    EXPECT_EQ(plan.SetTarget(SILVER_PLANT, 4), 10) << "the plan tells which lord level is missing";
     EXPECT_EQ(plan.target(SILVER_PLANT), 3);
 }

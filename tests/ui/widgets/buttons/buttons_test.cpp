@@ -68,8 +68,8 @@ TEST_F(ButtonsTest, TabsShowWhichIsSelected) {
     EXPECT_TRUE(tabs->isInactivedAll());
     app.Tap("UI Root/Shown/one");
     tabs->SetActiveButtons(true);
-    EXPECT_THAT(told, ElementsAre("one", "two", "two")) << "selected again";
-    EXPECT_EQ(height("two"), 6) << "and in its place";
+    EXPECT_THAT(told, ElementsAre("one", "two", "two")) << "the selected tab can be selected again";
+    EXPECT_EQ(height("two"), 6) << "the tab is in its place again";
 }
 
 TEST_F(ButtonsTest, OfRadioButtonsOneLooksPressed) {

@@ -60,7 +60,7 @@ TEST_F(Icons, TellWhatAnItemIsWorth) {
     icon.SetItem(3000396);
     EXPECT_EQ(look(), "itembox_n ");
     icon.SetItem(3090006, 1234);
-    EXPECT_EQ(look(), "itembox_n 1,234") << "experience";
+    EXPECT_EQ(look(), "itembox_n 1,234") << "experience has no \"x\"";
     icon.SetItem(3070001);
     EXPECT_EQ(look(), "itembox_Skin_n ");
     icon.SetItem(0);
@@ -68,7 +68,7 @@ TEST_F(Icons, TellWhatAnItemIsWorth) {
     icon.SetItem(3020101);
     EXPECT_EQ(look(), "itembox_C_treasure_n ");
     icon.SetDefaultEquip(EnumData::ItemType::SWORD);
-    EXPECT_EQ(look(), "itembox_treasure_n ") << "still a place for treasures";
+    EXPECT_EQ(look(), "itembox_treasure_n ") << "the place is still one for treasures";
 
     icon.SetUserItem(Item(11));
     EXPECT_EQ(look(), "itembox_n LV.1");
@@ -101,7 +101,7 @@ TEST_F(Icons, FollowTheirItem) {
     icon.SetItem(3010011);
     updates = 0;
     player.Take(R"({"items":{"upserted":[{"srl":12,"amount":9}]}})");
-    EXPECT_EQ(updates, 0) << "it shows another one";
+    EXPECT_EQ(updates, 0) << "the icon shows another item";
 }
 
 TEST_F(Icons, TellWhoWearsAnItem) {
@@ -129,7 +129,7 @@ TEST_F(Icons, TellWhoWearsAnItem) {
     EXPECT_EQ(TextOf(icon, "SelectedQuickEquip/Number"), "13");
     icon.ShowQuickSlotInfo(Hero(2));
     EXPECT_TRUE(icon.isEquippedQuickSlot());
-    EXPECT_EQ(TextOf(icon, "SelectedQuickEquip/Number"), "") << "sets of another class";
+    EXPECT_EQ(TextOf(icon, "SelectedQuickEquip/Number"), "") << "the item's sets are for another class";
 }
 
 TEST_F(Icons, CallBackWhenTheyAreTouched) {
@@ -143,7 +143,7 @@ TEST_F(Icons, CallBackWhenTheyAreTouched) {
     const engine::Object& frame = *icon.object().Find("iconFrame");
 
     player.app.Tap(frame);
-    EXPECT_EQ(std::exchange(touches, ""), "any") << "an empty one";
+    EXPECT_EQ(std::exchange(touches, ""), "any") << "the icon is empty";
     Item(12)->isAdded = true;
     icon.SetUserItem(Item(12));
     EXPECT_TRUE(frame.Find("new")->IsActive());
@@ -161,7 +161,7 @@ TEST_F(Icons, FlickerWhenAnItemIsPutOn) {
     EXPECT_FALSE(icon.object().Find("iconFrame/itemEquipFx"));
     EXPECT_TRUE(icon.object().Find("iconFrame/icon")->Get<engine::TextureView>()->IsEnabled());
     icon.SetUserItemWithFlicker(Item(13), Hero(1));
-    EXPECT_FALSE(icon.object().Find("iconFrame/itemEquipFx")) << "it was there already";
+    EXPECT_FALSE(icon.object().Find("iconFrame/itemEquipFx")) << "the icon showed the item already";
 }
 
 TEST_F(Icons, ARotatorShowsItemsInTurn) {
@@ -192,7 +192,7 @@ TEST_F(Icons, GoodsRunToTheirNewAmount) {
     goods.SetValue(0, 0);
     goods.object().SetActive(false);
     goods.object().SetActive(true);
-    EXPECT_EQ(TextOf(goods, "value"), "0/0") << "hidden on its way";
+    EXPECT_EQ(TextOf(goods, "value"), "0/0") << "an icon that is hidden jumps to its last value";
     EXPECT_EQ(bar(), 0);
     goods.SetUnknown();
     EXPECT_EQ(TextOf(goods, "value"), "??");

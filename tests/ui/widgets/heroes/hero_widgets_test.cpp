@@ -79,7 +79,7 @@ TEST_F(HeroWidgets, ARuneTellsWhatItRaises) {
     EXPECT_EQ(look(), "itembox_Str_n  착용중");
     EXPECT_EQ(icon.runePd()->tier, 3);
     player.Take(R"({"runeSlots":{"upserted":[{"srl":1,"slot_1":0}]}})");
-    EXPECT_FALSE(icon.runePd()) << "it was taken off";
+    EXPECT_FALSE(icon.runePd()) << "the rune was taken off";
     EXPECT_EQ(Look(icon, "iconFrame"), "itembox_None_n");
 
     icon.wearing = false;
@@ -147,7 +147,7 @@ TEST_F(HeroWidgets, ARewardHasTheIconOfItsKind) {
     auto& onTheWay = Make<ExploitRewardUI>("UI/ExploitReward");
     onTheWay.UpdateUI(3000396, "none", true);
     EXPECT_TRUE(onTheWay.object().Find("Item/iconFrame/icon")->Get<engine::TextureView>()->texture())
-        << "the item's own";
+        << "the item has a picture of its own";
     EXPECT_TRUE(onTheWay.object().Find("effect")->IsActive());
 }
 
@@ -304,7 +304,7 @@ TEST_F(HeroWidgets, PlacesAndLeadersHaveTheirMarks) {
         return mark.object().Find("Icon")->Get<engine::Sprite>()->color() != engine::Color{};
     };
     EXPECT_FALSE(isGrey(mayor));
-    EXPECT_TRUE(isGrey(idle)) << "there is no town";
+    EXPECT_TRUE(isGrey(idle)) << "the hero has no town";
     put(lord, -300, 150), put(mayor, -200, 150), put(idle, -100, 150);
 
     auto& state = Make<StateConditionUI>("UI/StateCondition");

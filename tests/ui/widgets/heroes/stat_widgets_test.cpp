@@ -53,7 +53,7 @@ TEST_F(StatWidgets, ABarRunsToItsValue) {
     TimeController::instance().Pause();
     bar.SetData(40, -10, [&] { ++told; });
     EXPECT_EQ(told, 2);
-    EXPECT_FLOAT_EQ(fill("02_baseSprite"), 0.3f) << "at once while the battle stands still";
+    EXPECT_FLOAT_EQ(fill("02_baseSprite"), 0.3f) << "the bar jumps while the battle stands still";
     EXPECT_FLOAT_EQ(fill("01_buffSprite"), 0.4f);
     EXPECT_EQ(TextOf(bar, "currentValue"), "[FF2626]30[-]");
     bar.SetNextData(1200);
@@ -80,10 +80,10 @@ TEST_F(StatWidgets, MetersTellAHerosNumbers) {
     points.SetUserUnit(&player.Hero(1));
     EXPECT_EQ(TextOf(points, "progress_exp/StatBar/progressValue"), "50/100");
     EXPECT_NE(TextOf(points, "progress_hp/StatBar/progressValue"), "");
-    EXPECT_EQ(TextOf(points, "progress_ep/StatBar/progressValue"), "") << "the hero has none";
+    EXPECT_EQ(TextOf(points, "progress_ep/StatBar/progressValue"), "") << "the hero has no EP";
     points.SetUserUnit(nullptr);
     EXPECT_EQ(TextOf(points, "progress_hp/StatBar/progressValue"), "0/0");
-    EXPECT_EQ(TextOf(points, "progress_mp/StatBar/progressValue"), "0/0") << "there are always two bars";
+    EXPECT_EQ(TextOf(points, "progress_mp/StatBar/progressValue"), "0/0") << "the meter always has two bars";
 
     auto& items = Make<ItemExpMeter>("ItemExpMeter");
     items.SetUserUnit(player.Hero(1));
