@@ -1,4 +1,4 @@
-// What a battle's event script says about the battle, read before it is played.
+// The description of a battle in its event script, read before the battle begins.
 #pragma once
 
 #include "script/event_cmd_base.h"

@@ -16,7 +16,7 @@
 class StoryView;
 class UnitData;
 
-// What start-up does once a script is over.
+// The steps of the start-up after a script.
 enum class ScriptStep { endTutorialBattle, endMovie, count };
 
 class EventScenario : public SceneSingleton<EventScenario> {
@@ -41,7 +41,8 @@ public:
     // Plays the main script from its first open scene on. False when the script is already being played;
     // without an open scene onEnd isn't called.
     bool Run(engine::Callback<void()> onEnd = {});
-    engine::RoutineHandle RunAsRoutine();  // to wait for the main script's end, whoever has started it
+    engine::RoutineHandle RunAsRoutine();  // to wait for the main script's end, even if other code has
+                                           // started it
     bool RunHelp();
     void StopHelp() { willStopHelp = runningScript.isHelpRunning; }
     bool willStopHelp = false;  // tells waiting commands of the help script to stop
@@ -103,7 +104,7 @@ public:
     int speedBefore = -1;       // the battle's speed before a script changed it; -1: unchanged
     void SetMenuOn(bool on);    // the battle's record keeps the change
 
-    // What the script's BattleInfo says about the battle.
+    // The battle's description in the script's BattleInfo.
     struct MapVariable {
         bool bFlag1 = false, bFlag2 = false;
         int nGrade = 0;

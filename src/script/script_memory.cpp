@@ -1,4 +1,4 @@
-// What event scripts remember, and what their commands leave for each other.
+// The memory of event scripts, and values that commands leave for each other.
 
 #include "battle/units/unit_data.h"
 #include "core/battle/running_battle.h"

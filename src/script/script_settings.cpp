@@ -1,4 +1,4 @@
-// What a script will set up, asked before it runs.
+// Reads the units and places that a script will set up, before the script runs.
 
 #include "core/battle/scene_data_pipe.h"
 #include "data/tables/battle_maps.h"

@@ -11,9 +11,9 @@ class UnitData;
 
 class StoryView : public engine::Component {
 public:
-    // What somebody says.
+    // A spoken line.
     struct Line {
-        const UnitData* speaker = nullptr;  // the unit on the map; none for somebody who isn't there
+        const UnitData* speaker = nullptr;  // the unit on the map; none for a speaker who isn't there
         int unitId = 0;                     // Units id
         int faceId = 0, faceType = 0;       // Faces id, and which of its expressions
         std::string faceName = {};          // the name of another face picture; empty: that of faceId
@@ -32,7 +32,7 @@ public:
         int faceId = 0;  // Faces id of who asks
         std::string text = {};
         std::vector<std::string> choices = {};  // in the player's language
-        int before = -1;                        // what the player chose last time
+        int before = -1;                        // the player's choice of the last time
     };
     virtual engine::RoutineOf<int> Ask(Question question) = 0;
 

@@ -33,7 +33,7 @@ struct TargetInfo final : IWritable {
     std::vector<UnitData*> GetUnits() const;
     UnitData* GetUnit() const;  // the first of the units; none without any
 
-    // Who speaks: the unit that is meant, or else somebody whom the game data knows, though not on the map.
+    // The speaker of a line: a unit on the map, or else a person from the game data.
     struct Speaker {
         UnitData* unit = nullptr;
         int unitId = 0;    // Units id

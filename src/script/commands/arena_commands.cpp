@@ -35,8 +35,8 @@ struct EventCmd542 final : EventCmdBase {
         if (!TheBattle().isArenaMode()) co_return;
         std::vector<UnitData*> units = targetUnitInfo.GetUnits();
         std::erase_if(units, [](const UnitData* unit) { return unit->IsDead() || !unit->isActive(); });
-        // A unit whose starting tile is taken waits for the second pass, which also sends whoever still
-        // stands there to their own tile.
+        // A unit whose starting tile is taken waits for the second pass, which also sends the unit that still
+        // stands there to its own tile.
         for (const bool isLast : {false, true}) {
             std::ranges::reverse(units);
             std::vector<UnitData*> waiting;

@@ -133,7 +133,7 @@ protected:
 // A question to the player. The Case commands after it are the branches of its answers.
 struct EventCmd0x12 final : EventCmdBase {
     COMMAND(EventCmd0x12, 204, "Selection", unitID, selection, question, saveFlagID)
-    int unitID = 0;  // who asks: Units id, a place in the deck, or a group or 65535 for its leader
+    int unitID = 0;  // the unit that asks: Units id, a place in the deck, or a group or 65535 for its leader
     std::string selection, question;  // selection has a line for each answer
     std::vector<int> saveFlagID;      // 0: the device remembers the decision
 

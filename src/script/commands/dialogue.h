@@ -1,4 +1,4 @@
-// What somebody says in a script.
+// Lines that are spoken in a script.
 #pragma once
 
 #include "script/story_view.h"

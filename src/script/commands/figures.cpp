@@ -229,7 +229,7 @@ struct EventCmd0x5C final : EventCmdBase {
     engine::Routine Skip() override { co_return; }
 };
 
-// A skill's effect without a caster: on the position if somebody stands there, or else in the middle of the
+// A skill's effect without a caster: on the position if a unit stands there, or else in the middle of the
 // screen.
 struct EventCmd0x6B final : EventCmdBase {
     COMMAND(EventCmd0x6B, 317, "DisplaySkill", flag, position, skillId, skillsfxPrefab)

@@ -32,7 +32,7 @@ struct EventCmd0x3D final : RecordedCmd {
     int rewardType = 0, rewardId = 0;
     int saveFlagID = 0;  // the flag that tells whether the item was given; 0: the item is given each time
     bool changeView = false;
-    int unitID = 0;  // who finds the item; a group: the unit that acts
+    int unitID = 0;  // the unit that finds the item; a group: the unit that acts
 
     engine::Routine Run() override {
         const bool wasGiven = saveFlagID != 0 && Mine().saveflags->GetSaveFlagValue(saveFlagID) > 0;

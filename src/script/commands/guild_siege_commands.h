@@ -10,7 +10,7 @@ struct GuildSiegeDefenceSlotInfo {
     int slotNumber = 0;
     int bfGroupIdx = 0;  // the group of the map's plan to which the slot's places belong
     EnumData::GuildSiegeObjectType objectType = {};
-    std::vector<int> bfIndices;  // one for each unit or thing that can stand in the slot
+    std::vector<int> bfIndices;  // an entry for each unit or object that can stand in the slot
     PARAMETERS(slotNumber, bfGroupIdx, objectType, bfIndices)
 };
 struct GuildSiegeDefenceObjInfo {

@@ -11,7 +11,7 @@ using Zorvik::UnitSide;
 
 namespace {
 
-// Places that give points for spells to whoever holds them.
+// Places that give points for spells to the side that holds them.
 struct EventCmd539 final : EventCmdBase {
     COMMAND(EventCmd539, 539, "ObjectCreateTacticsResource", mapObjectIds, positions)
     std::vector<int> mapObjectIds;

@@ -127,7 +127,7 @@ struct PortraitCmd : EventCmdBase {
 struct EventCmd0x29 final : PortraitCmd {
     COMMAND(EventCmd0x29, 320, "EventFaceShow", position, unitID, waiting, face)
     IntVector2 position;
-    int face = 0;  // which expression
+    int face = 0;  // the number of the expression
     engine::Routine Run() override {
         engine::Object* const portrait = Util::InstantiateOn(PrefabsLib::m_scenario_face(), Portraits(),
                                                              {.targetName = std::to_string(unitID)});

@@ -1,6 +1,6 @@
-// What a command has to know to take back its runs. A scene with the script's menu on is played again and
-// again, and its commands run each time: each run leaves what was before it, and the latest is taken back
-// first.
+// Remembers the state before each run of a command, so that the run can be taken back. A scene with the
+// script's menu on is played again and again, and its commands run each time: each run leaves what was before
+// it, and the latest is taken back first.
 #pragma once
 
 #include <utility>

@@ -28,7 +28,7 @@ struct FlagTest {
     PARAMETERS(id, value, sign)
 };
 
-// What scripts remember, and what the player has decided.
+// Checks variables of the script, and decisions of the player.
 struct EventCmd0x05 final : EventCondition {
     COMMAND(EventCmd0x05, 701, "CheckVariable", trueVariable, falseVariable, saveFlagInfo, scenarioFlagInfo)
     std::vector<int> trueVariable, falseVariable;

@@ -429,7 +429,7 @@ struct EventCmd0x55 final : EventCmdBase {
     IntVector2 position;
     TargetInfo revivalPosTargetInfo;
     UnitDirection direction = {};  // num: the unit keeps its direction
-    bool allRevival = false;       // the units come back where they began, unless somebody stands there
+    bool allRevival = false;       // the units come back where they began, unless the place is taken
     int aiType = 0;                // the orders that units get with allRevival
     bool countRevivalNum = false;
 

@@ -202,7 +202,7 @@ engine::Routine PopUpDialog::Hide() {
     co_await engine::RealSeconds(time);
 }
 
-// The window takes taps and the back key only while somebody speaks.
+// The window takes taps and the back key only while a line is spoken.
 void PopUpDialog::TakeTaps(bool takes) const {
     if (auto* const area = object().Get<engine::BoxCollider>()) area->SetEnabled(takes);
     if (auto* const back = object().Get<BackButton>()) back->SetEnabled(takes);

@@ -1,4 +1,4 @@
-// The window in which somebody of a story talks. The words appear letter by letter; a tap completes them, and
+// The window for the lines of people in a story. The words appear letter by letter; a tap completes them, and
 // the next one closes the window.
 #pragma once
 

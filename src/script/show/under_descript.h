@@ -1,4 +1,4 @@
-// What a narrator tells at the bottom of the screen, letter by letter. The next caption can continue it.
+// A narrator's caption at the bottom of the screen, letter by letter. The next caption can continue it.
 #pragma once
 
 #include "engine/objects/object.h"
