@@ -21,7 +21,7 @@ namespace {
 // How far a unit has come in its side's turn. The lower ones go first.
 enum class Priority {
     HasMoved,        // moved by the player's hand: the unit finishes what was begun
-    ChoosingAction,  // its tile was taken: the unit goes on with what else it has found
+    ChoosingAction,  // the unit's tile was taken: the unit goes on with the other actions that it has found
     Yieldee,         // makes room for another unit
     Yielder,         // waits until another unit has made room
     Waiting,

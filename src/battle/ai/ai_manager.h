@@ -9,8 +9,8 @@ class UnitData;
 
 namespace nAI::AiManager {
 
-// Plays the units. Their order breaks ties: units close to each other act one after the other, those in a bad
-// way come last, and whoever stands where somebody else wants to go leaves first.
+// Plays the units. Their order breaks ties: units close to each other act one after the other, units in a bad
+// condition come last, and a unit on a tile that another one wants leaves first.
 engine::Routine Process(std::vector<UnitData*> aiUnits);
 void OnUnitAiComplete();  // called when the unit in turn has acted
 void Reset();             // called when the side's turn is over

@@ -1,4 +1,4 @@
-// What a battle's map and its event scripts tell the computer about a unit.
+// Orders to the computer for a unit, from the battle's map and its event scripts.
 #pragma once
 
 #include "core/enums/battle.h"

@@ -1,6 +1,7 @@
 // Scorer rates what a unit could do: it gives points to each action, and to each tile from which the action
 // could be done. The weights are those of the unit's tendency and of its liking for skills.
-//  Scorer never draws from the battle's random list.
+//
+// Scorer never draws from the battle's random list.
 #pragma once
 
 #include "battle/ai/action.h"

@@ -1,4 +1,4 @@
-// What decides how the computer leads a unit: the unit's orders, its AI rows, and its present state.
+// The base of the computer's decisions for a unit: the unit's orders, its AI rows, and its present state.
 #pragma once
 
 #include "battle/ai/ai_orders.h"

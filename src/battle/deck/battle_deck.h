@@ -1,8 +1,8 @@
-// The screen on which the player picks who fights, in all modes of battle, and who defends a town. It also
+// The screen on which the player picks heroes for battles of all modes and for the defence of towns. It also
 // lists the heroes for those who only look after them, choose one for a book, or choose those who stand for
 // the player.
 //
-// Whoever opens the deck sets the battle's mode first. Picks are kept in SceneDataPipe, where the battle
+// Code that opens the deck sets the battle's mode first. Picks are kept in SceneDataPipe, where the battle
 // finds them.
 #pragma once
 

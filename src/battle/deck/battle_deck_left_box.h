@@ -66,7 +66,7 @@ private:
     bool m_isOld = true;
     // Where the next list begins: at its start after the opening, or at the selected hero.
     bool m_isOpening = false, m_seeksSelected = false;
-    std::shared_ptr<struct HeroListSettings> m_list;  // what the cells show
+    std::shared_ptr<struct HeroListSettings> m_list;  // the settings of the list
     std::vector<UnitPointer> m_source, m_listed;
     UnitPointer m_selectedUserUnit;
     std::set<int> m_duelUnits;  // Units ids, read from the script of m_duelMap

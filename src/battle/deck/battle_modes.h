@@ -1,4 +1,4 @@
-// What the modes of battles are called, and what they ask of the player.
+// Names of the battle modes, and the conditions under which the player can enter them.
 #pragma once
 
 #include <optional>

@@ -1,4 +1,4 @@
-// What the classic scenario changes: all heroes fight at one level, without research and some treasures.
+// Rules of the classic scenario: all heroes fight at one level, without research and some treasures.
 #include "core/battle/scene_data_pipe.h"
 #include "core/restart.h"
 #include "core/zorvik_load_indicator.h"

@@ -1,4 +1,4 @@
-// Who can be picked for the coming battle, and why somebody can't.
+// Checks which heroes can be picked for the coming battle, and tells why others can't.
 #pragma once
 
 #include <optional>
@@ -11,7 +11,8 @@ class UserUnit;
 namespace DeckRules {
 
 // Why a tap on the hero can't change the deck; empty when nothing speaks against it. Heroes of a stored deck
-// take the place of others: for them there is always room, and what they cost is weighed by whoever loads it.
+// take the place of others: for them there is always room, and what they cost is checked by the code that
+// loads the deck.
 LocalizedText WhyNot(const UserUnit& hero, bool isStoredDeck = false);
 // A refusal when every place is taken, and none by this hero.
 LocalizedText WhyNoRoom(const UserUnit& hero);

@@ -1,4 +1,4 @@
-// What becomes of a deck: its heroes are sent into battle, defend a town, or stand for the player.
+// Uses of a deck: its heroes are sent into battle, defend a town, or represent the player.
 
 #include "battle/deck/battle_deck.h"
 #include "battle/deck/battle_deck_left_box.h"

@@ -10,7 +10,7 @@ void EffectBase::Apply() {
     if (m_isApplied) return;
     _Apply();
     BattleRecorder::Manager::Record(shared_from_this());
-    // Applying a child can add further effects to this one. Those are applied by whoever adds them.
+    // Applying a child can add further effects to this one. The child applies these itself.
     for (const auto* const list : {&m_effects, &m_postEffects})
         for (std::size_t i = 0, count = list->size(); i < count; ++i) (*list)[i]->Apply();
     m_isApplied = true;

@@ -37,7 +37,7 @@ public:
 
 protected:
     using EffectInteger::EffectInteger;
-    virtual int ValueAfter(const UnitData& target) const;  // what the points become
+    virtual int ValueAfter(const UnitData& target) const;  // the value after the effect
 };
 
 // A hit, a heal or a drain. Passives and conditions that turn damage around are asked when the effect is

@@ -1,5 +1,5 @@
 // The field of a competition closes in: archers shoot into two areas at its edges, which grow towards the
-// middle. They wound whoever stands there, and kill nobody.
+// middle. They wound the units there, but kill none.
 #pragma once
 
 #include "battle/effects/effect_base.h"

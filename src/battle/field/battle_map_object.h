@@ -31,7 +31,7 @@ public:
 
     struct Cell {
         IntVector2 gridPos;
-        int tileId = 0;  // what the tile counts as while it isn't 0
+        int tileId = 0;  // the type that the tile has while this isn't 0
     };
     const std::vector<Cell>& cells() const { return m_cells; }
     int GetTileId(IntVector2 gridPos) const;

@@ -1,5 +1,5 @@
-// What a story battle or an instance asks of the player beside the victory, for a stamp each: to win in time,
-// to spare somebody, to do without treasures. Code that lets such a thing happen calls RecordMissionStatus.
+// Missions of a story battle or an instance beside the victory, with a stamp for each: to win in time, to
+// spare a unit, to do without treasures. Code that breaks or fulfils a mission calls RecordMissionStatus.
 #pragma once
 
 #include <memory>

@@ -30,7 +30,7 @@ public:
     static FireRates GetFireRates();  // the rates of the present weather
 
     static std::string_view GetWeatherName(Weather weather);
-    // What a weather does: StringDefines ids, line by line, and one text for the player.
+    // The effects of a weather: StringDefines ids, line by line, and one text for the player.
     static std::vector<int> GetWeatherGuideTexts(Weather weather);
     static std::string GetWeatherGuide(Weather weather);
 

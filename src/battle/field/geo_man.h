@@ -43,14 +43,13 @@ public:
         return IsInside(gridPos) && !m_eventNonMovableTiles[IndexOf(gridPos)];
     }
 
-    // What a tile counts as: the topmost map object on it that has a say, or else its terrain. 0 off the map.
+    // A tile's type: that of the topmost map object with a type, or else of the terrain. 0 off the map.
     int GetTileByGridPos(IntVector2 gridPos) const;
     const Cell* GetCell(IntVector2 gridPos) const;
     std::size_t IndexOf(IntVector2 gridPos) const {
         return static_cast<std::size_t>(gridPos.x + gridPos.y * m_dimension.x);
     }
-    // What all tiles of the map count as, row after row, for searches. Each entry is a place in
-    // GetTileTypeList.
+    // The types of all tiles, row after row, for searches. Each entry is a place in GetTileTypeList.
     const std::vector<std::uint16_t>& tileTypes() const { return m_tileTypes; }
     // Tiles ids, in the order of their first tiles
     const std::vector<int>& GetTileTypeList() const { return m_types; }

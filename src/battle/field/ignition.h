@@ -1,5 +1,5 @@
 // Fire on the battle map. Skills and scripts light it; each turn it spreads and dies, as chance, the weather,
-// the ground and whoever stands in it have it. A fire is a map object that burns while it is active.
+// the ground and the units in it decide. A fire is a map object that burns while it is active.
 //
 // Change nothing in the order of the draws, or replays burn elsewhere.
 #pragma once
@@ -17,7 +17,7 @@ inline constexpr int spreadingFire = 4300383;  // MapObjects id
 int GetTileIgnitionRate(IntVector2 gridPos);  // of the ground alone, in percent
 float GetIgnitionRate(IntVector2 gridPos);
 float GetSpreadRate(IntVector2 gridPos);
-float GetExtinguishRate(IntVector2 gridPos);  // draws a random number when somebody stands there
+float GetExtinguishRate(IntVector2 gridPos);  // draws a random number when a unit stands there
 
 // Ignite and Extinguish are recorded. A fire that burns already is left alone, and the answer is false.
 bool Ignite(int mapObjectId, IntVector2 gridPos);
@@ -35,8 +35,8 @@ void TestIgnitionSpread();
 // One turn of a fire: it may die, and light the tiles around it even so.
 void Spread(const BattleMapObject& fire);
 
-// What a unit suffers in spreading fire: as the fire is lit, and at the end of an action there. None on a
-// tile without fire.
+// The damage to a unit in spreading fire, due when the fire is lit and at the end of an action there. None on
+// a tile without fire.
 EffectBase::Pointer Burn(UnitData& unit);
 
 }  // namespace Battle::Ignition

@@ -24,7 +24,7 @@ struct MapObjectPlacement {
     int levelCorrect = 0;             // the level of a facility's unit
     bool forceAbsoluteLevel = false;  // levelCorrect is the level of any unit
     std::string name = {};            // event scripts call the unit by this name
-    EnumData::OccupyType occuType = EnumData::OccupyType::IMPOSSIBLE;  // who may occupy it
+    EnumData::OccupyType occuType = EnumData::OccupyType::IMPOSSIBLE;  // the sides that may occupy the object
     bool isCastle = false;
     std::string sortingLayer = {};  // empty: the template's own
     Zorvik::ObjectSide side = Zorvik::ObjectSide::ENEMY;
@@ -72,7 +72,7 @@ struct MapObjectStatus {
     std::vector<UnitChange> changeUnits = {};  // tiles of the object's unit that stand or fall
 };
 
-// What moves a map object from state to state.
+// A condition that moves a map object to another state.
 struct MapObjectCondition {
     std::string type;  // "HP", "Turn", "TurnWithSide", "Weather", "DiffusingFire", "event"
     struct StatusCondition {

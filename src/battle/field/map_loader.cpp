@@ -86,7 +86,8 @@ int MapLoader::GetAdjustedLevelAvg(const LevelBounds& bounds) {
     int sum = 0;
     for (const int level : levels) sum += std::max(level, min);
     const int wanted = std::max(min, sum / static_cast<int>(levels.size()) + correct);
-    constexpr int leeway = avrgLevAdjust;  // that far above the map's levels enemies stop being easy prey
+    constexpr int leeway = avrgLevAdjust;  // enemies more than this far above the map's levels aren't easy
+                                           // prey
     if (wanted <= max) return wanted;
     return !battle.isInstanceMode() && wanted > max + leeway ? wanted - leeway : max;
 }

@@ -66,7 +66,7 @@ public:
     // ---- Marks on tiles
 
     std::vector<IntVector2> destinations;
-    engine::Event<> OnMarksChanged;  // raised by whoever changes the marks
+    engine::Event<> OnMarksChanged;  // raised by code that changes the marks
 
 private:
     BattleMapFile m_file;

@@ -1,4 +1,4 @@
-// What is seen of a map object. The rules tell the figure what they have changed and never wait for it; a
+// The figure of a map object. The rules tell the figure what they have changed and never wait for it; a
 // battle that nobody watches has no figures.
 #pragma once
 

@@ -89,7 +89,7 @@ void AiTurns::StartAI() {
     }
 }
 
-// A turn that is still beginning needs no StartAI: its start hands it over to whoever leads by then.
+// A turn that is still beginning needs no StartAI: its start hands it over to the player or to the computer.
 static bool IsTurnBeginning() {
     using enum ControlStatus;
     const auto status = runningBattle.controlStatus;

@@ -36,8 +36,8 @@ private:
     bool IsAnybodyLeft() const;
 
     UnitData* const m_orderedUnit;
-    UnitData *m_attacker, *m_target;          // who strikes whom now
-    UnitData *m_realAttacker, *m_realTarget;  // who struck whom at first
+    UnitData *m_attacker, *m_target;          // the units of the current blow
+    UnitData *m_realAttacker, *m_realTarget;  // the units of the first blow
     UnitData* m_protected = nullptr;          // the unit for which the target has stepped in
     bool m_isGuarded = false;
     AttackType m_startType;

@@ -1,5 +1,5 @@
-// What is seen of a battle as a whole: banners, the camera, what comes over units. The flow tells the view
-// what happens, and waits for what takes time. A battle that nobody watches has no view.
+// The view of a battle as a whole: banners, the camera, signs over units. The flow tells the view what
+// happens, and waits for what takes time. A battle that nobody watches has no view.
 #pragma once
 
 #include "engine/objects/object.h"

@@ -1,6 +1,6 @@
 // Leads a battle from turn to turn: whose turn it is, what happens as it begins, what follows each action,
-// and when it ends. The flow's decisions stand in runningBattle; whoever shows the battle or takes part in it
-// listens to the events.
+// and when it ends. The flow's decisions stand in runningBattle; the battle's screens and rules listen to the
+// events.
 //
 // A turn belongs to a side or, in competitions and in the arena, to one unit after the other: UnitTurnOrder.
 // AiTurns has the computer lead units, FastForward hurries, and BattleClock ends what takes too long.
@@ -124,7 +124,7 @@ public:
     // The steps of flows take no time in a battle without a view.
     // applies the effect and shows it; nullptr does nothing
     engine::Routine Carry(std::shared_ptr<EffectBase> effect);
-    engine::Routine Do(SpActionBase* passive);  // what the passive does when its time has come
+    engine::Routine Do(SpActionBase* passive);  // runs the passive when its time has come
     engine::Routine DoLastDeeds(UnitData* fallen);
     engine::Routine Pause(float seconds);
 

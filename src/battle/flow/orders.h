@@ -1,5 +1,5 @@
-// Orders to units, whoever gives them: the player's taps, the computer, or the opponent of a match, whose
-// client can say anything. An order is checked here, and carried out here.
+// Orders to units from the player's taps, from the computer, or from the opponent of a match, whose client
+// can say anything. An order is checked here, and carried out here.
 #pragma once
 
 #include <optional>
@@ -37,8 +37,8 @@ bool Give(const Order& order);
 
 // ---- Taps on tiles
 
-// What a tap means for the selected unit depends on the control status: the unit goes there, strikes whoever
-// stands there, or aims.
+// Carries out a tap for the selected unit, depending on the control status: the unit goes there, strikes the
+// unit there, or aims.
 void TapTile(UnitData& unit, IntVector2 gridPos);
 // The statuses in which TapTile does something. All clients of a match see those taps; what is chosen from
 // lists is the player's own affair until it is an order.

@@ -1,4 +1,4 @@
-// What the player's units do in battles counts towards missions and achievements.
+// Counts deeds of the player's units in battles towards missions and achievements.
 #pragma once
 
 #include "core/enums/missions.h"

@@ -91,7 +91,7 @@ static void CountSkill(const SkillProcess& process, const Skill& skill) {
     if (count.criticals > 0) PlayerDeeds::CountAchievement(DO_SKILL_CRITICAL);
 }
 
-// What follows a skill, whether it was shown or not.
+// Ends the use of a skill, whether it was shown or not.
 engine::Routine SkillAttackFlow::Finish(const SkillProcess* process) {
     ControlFlow& turns = Turns();
     const int skillId = process->skillID;

@@ -40,7 +40,7 @@ void ControlFlow::ProcessTurnStart() {
     if (!runningBattle.isEndBattle) StartRoutine(TurnStart());
 }
 
-// What happens at a turn's start can end the turn. The next one begins then, so this routine must stop.
+// Events at a turn's start can end the turn. The next one begins then, so this routine must stop.
 engine::Routine ControlFlow::TurnStart() {
     const auto isOver = [this, turn = ++m_turnStarts] { return turn != m_turnStarts; };
     const BattleMode mode = TheBattle().battleMode();
@@ -231,7 +231,7 @@ engine::Routine ControlFlow::ConditionPenalty(UnitData* unit) {
     if (!IgnoresTile(*unit)) co_await Carry(TileCondition(*unit));
 }
 
-// What the tile gives or takes; the higher the unit's level, the more.
+// The points that a tile gives or takes: more at a higher level of the unit.
 struct TerrainChange {
     int hp = 0, mp = 0;
 };

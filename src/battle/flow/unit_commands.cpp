@@ -168,7 +168,7 @@ engine::Routine ControlFlow::RunUseItem(UnitData* unit, UnitData* target, int it
     runningBattle.lastControlItemId = itemId;
 }
 
-// What passives of a unit do as it falls, once the blow has been shown.
+// Runs passives that act when their unit falls, once the blow has been shown.
 engine::Routine ControlFlow::DoLastDeeds(UnitData* fallen) {
     if (fallen->isAlive()) co_return;
     for (const EnumData::spAction id :

@@ -1,5 +1,5 @@
-// What the player has chosen for the selected unit, be it from a list or by a quick button. The target is
-// asked for next; a choice that needs none happens at once.
+// Carries out a choice for the selected unit, from a list or a quick button. The player chooses the target
+// next; an action without a target happens at once.
 #pragma once
 
 #include "core/battle/running_battle.h"

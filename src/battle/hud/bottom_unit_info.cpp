@@ -168,7 +168,7 @@ static void ShowSign(engine::Object* place, const SpActionBase& passive) {
 }
 
 void BottomUnitInfo::ShowStates(const UnitData& unit) const {
-    constexpr std::size_t most = 9;  // so many conditions, and so many passives
+    constexpr std::size_t most = 9;  // the most conditions, and the most passives
     engine::Object* const grid = object().Find("States");
     if (!grid) return;
     Extensions::DeleteChild(*grid);

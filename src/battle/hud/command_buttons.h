@@ -9,7 +9,7 @@
 class ClickFast : public ZorvikUIButton {
 public:
     static void Describe(engine::ComponentClass& type);
-    void UpdateButton();  // called after somebody else has changed the speed
+    void UpdateButton();  // called after other code has changed the speed
 
     void OnCreated() override;
 

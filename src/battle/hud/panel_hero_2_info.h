@@ -10,5 +10,5 @@ public:
 private:
     void ShowPanelImpl() override;
 
-    bool isUnitInfo = true;  // also shows what the leader's class is like
+    bool isUnitInfo = true;  // also shows the leader's class
 };

@@ -1,5 +1,5 @@
-// What each kind of ground on the map does to whom. While the panel is open, a tap on the map asks for the
-// ground there.
+// Explains what each kind of ground on the map does to which classes. While the panel is open, a tap on the
+// map shows the ground there.
 #pragma once
 
 #include "core/int_vector2.h"

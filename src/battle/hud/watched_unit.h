@@ -1,5 +1,5 @@
-// What viewers of a match or of its record read: all about the unit that acts, or about one that they have
-// tapped in the order of turns.
+// A panel for viewers of a match or of its record: it describes the unit that acts, or a unit that was tapped
+// in the order of turns.
 #pragma once
 
 #include "engine/objects/object.h"

@@ -235,7 +235,7 @@ struct SpAction178 final : SpActionBase {
     }
 };
 
-// Half of the opposed side freezes, whoever that may be; but no unit three times in a row.
+// Half of the opposed side freezes, but no unit three times in a row.
 class SpAction452 final : public SpActionBase {
 public:
     void ResetIntState() override { m_frozen.clear(); }

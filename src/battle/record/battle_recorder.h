@@ -1,7 +1,7 @@
 // Keeps what a battle did, turn by turn, so that it can be undone (undo.h), and gone on with after the client
 // was left (battle_save.h).
 //
-// Whoever changes the battle applies the change first and then hands it to Record. What happens to units
+// Code that changes the battle applies the change first and then hands it to Record. What happens to units
 // besides effects has operations of its own in unit_records.h.
 #pragma once
 

@@ -44,7 +44,7 @@ namespace {
 
 struct Header {
     std::vector<std::uint8_t> bytes;
-    OptimizedBinaryReader rest{bytes};  // what SceneDataPipe keeps in the header
+    OptimizedBinaryReader rest{bytes};  // the part of the header that SceneDataPipe reads
     std::uint64_t uid = 0, battleSrl = 0;
     BattleMode battleMode{};
 
@@ -246,8 +246,8 @@ void DeleteSaveFile() {
     for (const char* const file : {headerFileName, historyFileName}) App().files().Delete(file);
 }
 
-// Takes the account's id, which has two bytes a letter, out of the header: whoever looks into a battle needs
-// no way into the account.
+// Takes the account's id, which has two bytes a letter, out of the header: readers of a battle shouldn't
+// learn the account.
 static std::string WithoutAccount(std::string_view file) {
     using engine::Cipher, engine::Padding;
     const auto text = engine::Decipher(Cipher::aesEcb, Padding::zeros, Header::Key(), "", file);

@@ -1,5 +1,5 @@
-// What a battle does, piece by piece: each piece can be undone and done again, and most are written into the
-// battle's record, from which a battle that was left goes on.
+// Actions that make up a battle: each can be undone and done again, and most are written into the battle's
+// record, from which a battle that was left goes on.
 #pragma once
 
 #include "core/battle/record_stream.h"

@@ -1,6 +1,6 @@
-// What the result screens of all modes have in common. The popup at the end of a battle creates the screen of
-// the battle's mode and drives it: UpdatePanelUI, then ShowFinish. From there on the screen reports the
-// battle to the server, shows what it has brought, and leads on.
+// The base of the result screens of all modes. The popup at the end of a battle creates the screen of the
+// battle's mode and drives it: UpdatePanelUI, then ShowFinish. From there on the screen reports the battle to
+// the server, shows what it has brought, and leads on.
 #pragma once
 
 #include "net/http_request.h"

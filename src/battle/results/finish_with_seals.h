@@ -1,4 +1,4 @@
-// What the ends of battles with missions have in common: the missions as seals, and the goods that were won.
+// The base of result screens with missions: it shows the missions as seals, and the goods that were won.
 #pragma once
 
 #include "battle/results/finish_base.h"

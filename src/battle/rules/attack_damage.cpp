@@ -19,7 +19,7 @@ using enum EnumData::spAction;
 
 namespace {
 
-// What a stat is worth on the tile where the unit stands.
+// A stat's value on the tile where the unit stands.
 int OnTile(const UnitData& unit, int stat) {
     return RoundToInt(static_cast<float>(unit.GetTileJobDefenese() * stat) / 100);
 }

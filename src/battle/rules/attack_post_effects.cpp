@@ -1,4 +1,4 @@
-// What a blow does besides its damage. The steps stand in the order in which they draw.
+// Side effects of a blow. The steps stand in the order in which they draw.
 #include "battle/effects/effect_charge_atk.h"
 #include "battle/effects/effect_condition.h"
 #include "battle/effects/effect_condition_release.h"
@@ -182,7 +182,7 @@ private:
         }
     }
 
-    // ---- Units pulled closer, pushed away or stepping back. Whoever can't be moved is hurt instead.
+    // ---- Units pulled closer, pushed away or stepping back. A unit that can't be moved is hurt instead.
 
     struct Drift {
         IntVector2 to = nowhere;

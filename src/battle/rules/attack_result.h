@@ -21,7 +21,7 @@ inline int currentAttackCount = 0;
 
 }  // namespace UnitCommonFunc
 
-// What one cause did to one unit.
+// The result of one cause for one unit.
 class ResultPerUnit {
 public:
     // A direct result is the strike itself; other results come along with it.

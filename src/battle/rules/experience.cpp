@@ -39,8 +39,8 @@ int WithPassive(const UnitData& unit, spAction id, int exp) {
     return RoundToInt(unit.Has(id) ? value + unit.OnGetCalculatedFloat(id, value) : value);
 }
 
-// What a skill brings, less for each level by which the caster leads. Each pair has the rule for stronger
-// targets, and the one for all others.
+// The experience that a skill brings, less for each level by which the caster leads. Each pair has the rule
+// for stronger targets, and the one for all others.
 struct ExpRule {
     float base, ofLevel, least, most;
 };

@@ -1,5 +1,5 @@
-// Which tiles an attack, a skill, an item or a passive reaches around a unit, and which it affects around its
-// target. Game data and passives name these shapes by number.
+// The ranges of attacks, skills, items and passives around a unit, and the areas that they affect around
+// their target. Game data and passives name these shapes by number.
 #pragma once
 
 #include <array>

@@ -64,7 +64,7 @@ private:
             passive->OnCalculateBy2Unit2Value(caster, target, attack, rawDamage, false);
     }
 
-    // ---- Units pushed away and pulled closer. Whoever isn't moved is hurt instead.
+    // ---- Units pushed away and pulled closer. A unit that isn't moved is hurt instead.
 
     void Drive() {
         SpActionBase* const push =

@@ -20,7 +20,7 @@ std::vector<IntVector2> GetSkillArea(const UnitData& caster, const UnitData& bas
 // Whether the skill's range and the sides of both units allow it to be aimed from that tile, where the caster
 // needn't stand yet.
 bool CanAimSkill(const UnitData& caster, IntVector2 from, const UnitData& target, int skillId);
-// Why the player can't use a skill on whoever stands there; empty when it can be used. The range isn't
+// The reason why the player can't use a skill on the unit there; empty when it can be used. The range isn't
 // checked.
 std::string_view GetSkillRefusal(const UnitData& unit, IntVector2 gridPos, int skillId);
 

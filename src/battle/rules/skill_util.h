@@ -1,5 +1,5 @@
-// What battles ask of skills: what kind they are, where and on whom they work, and how much they heal.
-// skillId is a Skills id. An unknown skill is of no kind.
+// Questions about skills in battle: their kind, where and on whom they work, and how much they heal. skillId
+// is a Skills id. An unknown skill is of no kind.
 #pragma once
 
 #include <vector>

@@ -1,5 +1,5 @@
-// Who stands where on the battle map. Units that have fallen or are hidden are left out unless a parameter
-// includes them.
+// Finds units by their place on the battle map. Units that have fallen or are hidden are left out unless a
+// parameter includes them.
 //
 // A large unit is found on each of its tiles: as the unit itself with getParentData, or else as the part of
 // it that stands there.

@@ -29,7 +29,7 @@ public:
 private:
     void OnMouseDown();
     void OnMouseUpAsButton();
-    void ShowStep();  // what the player can do next
+    void ShowStep();  // shows the next choices of the player
 
     void OrderArtifice(UnitData& unit, IntVector2 gridPos);
     void ConfirmAreaArtifice(UnitData& unit, IntVector2 gridPos);

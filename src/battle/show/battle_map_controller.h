@@ -1,4 +1,4 @@
-// Brings a battle's scene up: its map, its weather, whoever fights, and in the end the turn flow.
+// Sets a battle's scene up: its map, its weather, its units, and in the end the turn flow.
 #pragma once
 
 #include "engine/objects/object.h"

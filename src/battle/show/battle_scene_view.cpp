@@ -184,7 +184,7 @@ static engine::Routine ShowSigns(UnitData* attacker, std::vector<UnitData*> targ
     co_await engine::Until([] { return PassiveEffects::AreOver(); });
 }
 
-// A guard steps in only for somebody of the own group: a guard who is struck back protects nobody.
+// A guard steps in only for units of the own group: a guard who is struck back protects nobody.
 static void ShowGuard(const UnitData* guard, const UnitData* protectedUnit) {
     const bool hasSteppedIn = guard && protectedUnit && !guard->IsEnemySide(protectedUnit->unitSide());
     const SpActionBase* const passive = hasSteppedIn ? guard->Get(EnumData::spAction::GUARD) : nullptr;
@@ -233,7 +233,7 @@ static void PlaySoundOfHit(bool isCritical, bool isHit) {
                                  : isHit    ? SoundsLib::m_audioclip_normal_atk_success()
                                             : SoundsLib::m_audioclip_normal_atk_miss());
 }
-// What a further hit of the same clip shows. The numbers have told the whole blow with the first hit, so the
+// The show of a further hit of the same clip. The numbers have told the whole blow with the first hit, so the
 // struck units only reel again.
 static auto ReelingOf(const Attack& blow) {
     std::vector<std::pair<engine::Ref<UnitView>, const char*>> reactions;

@@ -1,6 +1,6 @@
-// What the clips of many units set off alike. A frame names a common trigger ("common=Damage"), and the file
-// says what that is: for everybody, by the class, the unit or the skin that is shown, and by how it was
-// struck.
+// Triggers that the clips of many units have in common. A frame names a common trigger ("common=Damage"), and
+// the file says what that is: for everybody, by the class, the unit or the skin that is shown, and by how it
+// was struck.
 //
 //     strikes unit 1100001 slashed              how they strike: the unit counts before its class
 //     strikes job 1210003 beShotBy
@@ -40,7 +40,7 @@ private:
 
     struct Trigger {
         std::string id;
-        kit2dCustomTrigger what;  // its displayName tells for which blows the trigger counts
+        kit2dCustomTrigger what;  // displayName tells for which blows the trigger counts
     };
     std::map<Key, std::vector<Trigger>> m_triggers;
     std::map<Key, EnumData::DamageEffectType> m_strikes;

@@ -1,5 +1,5 @@
-// What skills look like where they strike. Nothing is shown of skills that have no such look, and on units
-// that aren't seen.
+// Effects of skills on the tiles and units that they strike. Nothing is shown of skills that have no such
+// look, and on units that aren't seen.
 #pragma once
 
 #include "engine/objects/object.h"

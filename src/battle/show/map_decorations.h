@@ -1,5 +1,5 @@
-// What only decorates the battle map, below the object that this hangs on: trees, birds, smoke. Some of it
-// shows in certain weathers only.
+// Decorations of the battle map, below this component's object: trees, birds, smoke. Some show in certain
+// weathers only.
 #pragma once
 
 #include "engine/objects/object.h"

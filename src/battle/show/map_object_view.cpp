@@ -45,7 +45,7 @@ void MapObjectView::Show(BattleMapObject& mapObject, int order) {
     if (auto* const sprite = object().Get<engine::SpriteRenderer>()) {
         sprite->SetOrder(order);
         if (row.isFloor) sprite->SetSortingLayer("FloorMapObjects");
-        if (mapObject.unitData) {  // a building hides whoever stands behind it
+        if (mapObject.unitData) {  // a building hides units behind it
             const IntVector2 at = mapObject.unitData->gridPos();
             sprite->SetSortingLayer("Character");
             sprite->SetOrder(at.x + at.y * GeoMan::instance().dimension().x);

@@ -1,5 +1,5 @@
-// What the selected unit can do, as the player sees it: marks on tiles, what attacks would come to, and
-// everybody else faded.
+// Shows the possible actions of the selected unit: marks on tiles, expected damage, and all other units
+// faded.
 #pragma once
 
 #include "battle/rules/attack_result.h"
@@ -23,7 +23,7 @@ public:
     void ShowAttackSelection(UnitData& unit, bool withPincerSelection);
     void ShowPincerSelection(UnitData& unit);
     void ShowMultiTargetNormalAttackSelection(UnitData& unit, UnitData& target);
-    void ShowArtificeSelection(UnitData& unit, int skillId);  // whom the skill can be used on
+    void ShowArtificeSelection(UnitData& unit, int skillId);  // shows the possible targets of the skill
     // whom the item can be used on; 0: none is chosen yet
     void ShowItemSelection(UnitData& unit, int itemId);
     // Whom a skill that strikes an area would reach around that target.

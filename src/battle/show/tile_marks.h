@@ -13,7 +13,7 @@ public:
 
     static void Describe(engine::ComponentClass& type) { Drawable::Describe(type); }
 
-    // What a tap on the tile would do.
+    // The tile's status, which tells what a tap there would do.
     TileStatus StatusOf(IntVector2 gridPos) const;
     bool IsMarked(IntVector2 gridPos) const;
     bool IsEnabled(IntVector2 gridPos) const;  // a black tile is marked, but nothing can be done there

@@ -1,4 +1,4 @@
-// What the frames of a unit's clips set off beside the blows: effects, a colour, sounds, and changes of the
+// Triggers in the frames of a unit's clips, beside the blows: effects, a colour, sounds, and changes of the
 // camera and of the battle's clock. When several units change camera or clock at once, the last one restores
 // them.
 #pragma once
@@ -13,7 +13,7 @@ public:
     void OnDisabled() override;
     void OnDestroyed() override;
 
-    // What the next clips show. Frames with a common trigger follow it.
+    // The show of the next clips. Frames with a common trigger follow it.
     struct Show {
         CommonTriggers::Blow blow = {};
         std::string effectPostfix = {};  // ends the names of effects that belong to damage

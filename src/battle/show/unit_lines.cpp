@@ -19,7 +19,7 @@
 
 namespace {
 
-// Who speaks for the unit: in a story it can bear somebody else's name and face.
+// The speaker of a unit's lines: in a story the unit can have another name and face.
 struct Speaker {
     const Unit* unit;
     int faceId;

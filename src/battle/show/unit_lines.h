@@ -1,5 +1,5 @@
-// What somebody calls out in the middle of a battle, with their face: the name of a skill, the line of a
-// critical blow, last words.
+// Calls of units in the middle of a battle, with their faces: the name of a skill, the line of a critical
+// blow, last words.
 #pragma once
 
 #include "engine/objects/routine.h"

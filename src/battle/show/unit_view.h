@@ -30,7 +30,7 @@ public:
     static constexpr float footOffset = -0.3f;  // feet stand in the lower part of the tile
 
     void FaceTo(engine::Vec2 place);
-    // With its next blow the unit leaps a little towards whoever stands beside it.
+    // With its next blow the unit leaps a little towards the unit beside it.
     void LeanTowards(engine::Vec2 place);
     void SetCondition(Zorvik::UnitCondition condition, bool holds);
     engine::Color GetUnitColor() const;  // the colour that lies over the unit, and how strongly

@@ -1,5 +1,5 @@
-// What is seen and heard of the weather over the battle map. The battle's scene has it on the object
-// "WeatherEffectsOnWorld"; what goes with the camera hangs on that.
+// Pictures and sounds of the weather over the battle map. The component is on the object
+// "WeatherEffectsOnWorld" of the battle's scene; effects that follow the camera are attached to the camera.
 #pragma once
 
 #include "core/enums/sides.h"
@@ -9,7 +9,7 @@
 class WeatherView : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
-    void ShowWeatherInfo();  // what the weather does, for some seconds: the weather's button asks for it
+    void ShowWeatherInfo();  // shows the weather's effects for some seconds: the weather's button calls it
 
     void OnCreated() override;
     void OnLateUpdate() override;

@@ -46,7 +46,8 @@ private:
     void SetUserUnitRelation(std::uint64_t uid, const std::vector<int>& relationIds);
     void OnStatusChanged(ControlStatus status);
     void UpdateAll(ControlStatus status);
-    void OnActionReverted();  // also when a turn is taken back, or only shown so: passives are given anew
+    void OnActionReverted();  // called when an action or a turn is undone, even if only on the screen:
+                              // passives are given anew
     void OnBattleEnd() { m_userRelations.clear(); }
     void Update(PassiveData& passive, ControlStatus status);
     void Give(const PassiveData& passive, Member& member);
