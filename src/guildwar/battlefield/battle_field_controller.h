@@ -17,7 +17,7 @@ public:
     static void Describe(engine::ComponentClass& type);
     // None outside of the guild war's scene.
     static GuildWarBattleFieldController* instance() { return ms_instance; }
-    // What the player selects, aims at and orders; none without a world.
+    // The state of selections, targets and orders; none without a world.
     static GuildWar::GuildWarBattleFieldManager* Field();
 
     // ---- Orders from panels

@@ -1,5 +1,5 @@
-// What the player does on the land of a guild war: selects corps and buildings, aims, orders. The screen
-// tells where tiles are tapped, and shows the tiles of the choice: DataTables::tileCandidatesData.
+// Handles the player's selections, targets and orders on the land of a guild war. The screen tells where
+// tiles are tapped, and shows the tiles of the choice: DataTables::tileCandidatesData.
 #pragma once
 
 #include "guildwar/battlefield/function_targets.h"

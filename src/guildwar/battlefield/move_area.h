@@ -7,7 +7,7 @@ namespace GuildWar {
 
 using TileState = TileCandidatesData::TileState;
 
-// What the tiles of one move may cost together.
+// The highest total cost of the tiles of one move.
 int GetMovePoints(const CorpsData& corps);
 
 // Finds the cheapest ways to the tiles around a corps: TileData::moveCost, -1 where none leads, and

@@ -47,7 +47,7 @@ private:
     int CountUntil(std::int64_t date, std::int64_t from, std::int64_t to) const;
 };
 
-// What one tick takes off a strength of at most `whole`.
+// The damage of one tick to a strength of at most `whole`.
 std::int64_t DamageOfTick(int damage_type, int damage_power, int whole);
 
 class PassiveEffects {

@@ -83,7 +83,7 @@ public:
     // The colour of the building or corps that the minimap shows on the tile.
     const std::optional<engine::Color>& objectColor() const { return m_objectColor; }
 
-    // For the search for ways: what it costs to come to the tile, and from where.
+    // Used by the search for ways: the cost of coming to the tile, and the tile before it.
     int moveCost = -1;
     TileKey moveBeforePath{-1, -1};
 
@@ -118,7 +118,7 @@ private:
     std::vector<TileData*> m_all;
 };
 
-// What the camera shows, as a rectangle of tiles.
+// The camera's view, as a rectangle of tiles.
 struct CameraData {
     int pos_x = -1, pos_y = -1, half_width = 0, half_height = 0;
 

@@ -1,5 +1,4 @@
-// What the guild war's things are called, and how they look in lists. Names are keys, for labels to
-// translate.
+// Names and icons of the guild war's objects. Names are keys, for labels to translate.
 #pragma once
 
 #include <span>

@@ -15,10 +15,10 @@ bool IsNpcGuild(std::uint64_t guildId);                      // whether the comp
 
 int GetCorpsLevel(int exp);                                    // from 1
 int GetCorpsSizeGrade(int militaryPower, bool isSiegeWeapon);  // 1 to 3
-// What a stat of its lord is worth to a corps; the rates are percents, the second for each further level.
+// The bonus of a lord's stat for a corps; the rates are percents, the second for each further level.
 int CalculateCorpsStat(int baseStat, int statRate, int statRatePlus, int level);
 
-// Rewards ids: what a town yields to its victor, and what somebody gets for a contribution; 0: nothing.
+// Rewards ids: what a town yields to its victor, and the reward for a contribution; 0: nothing.
 int RewardOfTown(const GuildWarTown& town, int rewardGrade);
 int RewardFor(int contribution);
 

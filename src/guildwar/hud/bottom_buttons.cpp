@@ -33,7 +33,7 @@ int EndOf(const CorpsData& corps, std::initializer_list<EPassiveId> passives) {
 CommandState Waiting(CommandState::Status status, std::int64_t left) {
     return {status, RoundToInt(static_cast<double>(left) / 1000)};
 }
-// What keeps a corps from any command, and from this kind by the passives that disturb it.
+// The obstacle that keeps a corps from any command, and from this kind by the passives that disturb it.
 CommandState CommonState(const CorpsData& corps, int now, std::initializer_list<EPassiveId> disturbances) {
     if (EndOf(corps, {EPassiveId::SiegeWeaponMount}) > now) return {ShowLock};
     if (const int end = EndOf(corps, disturbances); end > now) return Waiting(ShowDisturbance, end - now);

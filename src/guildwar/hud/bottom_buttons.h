@@ -8,11 +8,11 @@ struct GuildWarCombatActiveFunction;
 
 namespace GuildWar {
 
-// What keeps a corps from a command: the first reason that holds.
+// The obstacle that keeps a corps from a command: the first reason that holds.
 struct CommandState {
     CLASS_ENUM(Status, ShowActive, ShowLock, ShowDisturbance, ShowCoolTime, ShowActionPointLimit)
     Status status = Status::ShowActive;
-    int seconds = 0;  // that the disturbance or cool-down still lasts
+    int seconds = 0;  // the rest of the disturbance or cool-down
 
     friend bool operator==(const CommandState&, const CommandState&) = default;
 };

@@ -1,5 +1,5 @@
-// The corps or building of somebody else that the player has selected: its owner, its strength, and its
-// ground. The player's own corps is shown on another panel.
+// The selected corps or building of another player: its owner, its strength, and its ground. The player's own
+// corps is shown on another panel.
 #pragma once
 
 #include "guildwar/entities/data_tables.h"

@@ -33,7 +33,7 @@ void Say(const char* text) {
         "알림", text, {.depthGrade = DepthManager::Grade::Urgent5th, .ignoreTappingOutside = true});
 }
 
-// What the next corps costs after so many that were paid for.
+// The price of the next corps after so many paid ones.
 int CostAfter(int paid) {
     using enum EGuildWarConstantsId;
     constexpr EGuildWarConstantsId costs[] = {corpsChargeCreate1, corpsChargeCreate2, corpsChargeCreate3};

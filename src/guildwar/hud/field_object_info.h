@@ -57,7 +57,7 @@ private:
     std::shared_ptr<const GuildWar::BuildingData> m_building;
 };
 
-// What a corps can do besides its usual attack.
+// Lists the skills of a corps besides its usual attack.
 class UIGuildWarCorpsSkillList : public ZorvikUIModalPopup {
 public:
     // GuildWarCombatActiveFunctions ids; those below 1 are none.

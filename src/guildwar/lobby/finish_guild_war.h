@@ -1,4 +1,4 @@
-// The end of a guild war for whoever was there: who holds the town now, and what the player has done for it.
+// The end of a guild war for its participants: the town's owner, and the player's deeds.
 #pragma once
 
 #include "battle/results/finish_base.h"

@@ -521,7 +521,7 @@ void PopupGuildWarDeclareWar::ShowSides(const GuildWarScheduleDetail& detail) co
     Util::SetUILabel(panel->Find("Value2"), std::move(own));
 }
 
-// What the guild has declared, and what it holds in this world.
+// Shows the guild's declarations and its towns in this world.
 void PopupGuildWarDeclareWar::UpdateRightBattleInfoUI() {
     const GuildWarScheduleDetail* const detail = Detail();
     const engine::Object* const panel = object().Find("BattleInfo");
@@ -588,7 +588,7 @@ void PopupGuildWarDeclareWar::OnTappingOutSide() {
     list && list->IsActiveSelf() ? ShowLeagues() : ClosePanel();
 }
 
-// What is known of the town is shown at once, the rest when the server has told.
+// Shows the known facts about the town at once, and the rest after the server's answer.
 void PopupGuildWarDeclareWar::SelectTown(int townId) {
     if (!TownOf(townId)) return;
     m_townId = townId;

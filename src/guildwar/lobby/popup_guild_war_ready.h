@@ -1,4 +1,5 @@
-// What a player brings to the guild war: the strength of the corps, which heroes train, treasures, and funds.
+// A player's contribution to the guild war: the strength of the corps, which heroes train, treasures, and
+// funds.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"

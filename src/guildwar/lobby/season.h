@@ -121,7 +121,7 @@ struct GuildWarMember {
 class GuildWarSeason {
 public:
     enum class TownState { None, Attended, Attendable, Attacking, Defencing };
-    // What a guild needs to declare war; the first condition that doesn't hold is told.
+    // The check whether a guild can declare war; it names the first condition that doesn't hold.
     struct DeclareCheck {
         bool ownsNeighbour = true, hasGrade = true, isFree = true;
         bool canApply() const { return ownsNeighbour && hasGrade && isFree; }
@@ -139,7 +139,7 @@ public:
     // In battle: whether no attack on the town still stands.
     bool IsDecided(const GuildWarScheduleDetail& detail, int townId) const;
     const GuildWarAttend* LatestAttend(int seasonKey) const;  // the last declaration of the player's guild
-    const GuildWarBattleJoin* JoinOf(std::uint64_t userId) const;  // the battle that somebody has joined last
+    const GuildWarBattleJoin* JoinOf(std::uint64_t userId) const;  // the battle that a user has joined last
 
     // The states of all towns, as the map shows them to the player's guild.
     std::map<int, TownState> TownStates(const GuildWarScheduleDetail& detail, const GuildWarMember& me,
@@ -171,7 +171,7 @@ private:
     bool WasLastNeighbour(const GuildWarScheduleDetail& detail, int townId, const GuildInfo& guild) const;
 };
 
-// What replies have told the player of the season so far.
+// The player's data of the season, from replies of the server.
 class MyGuildWar : public Singleton<MyGuildWar> {
 public:
     static GuildWarSeason& season();  // empty again once the player is in another guild

@@ -1,4 +1,4 @@
-// What stands over a corps or building on the field: its name in the colour of its guild, its strength, the
+// The signs over a corps or building on the field: its name in the colour of its guild, its strength, the
 // marks of its passives, and the time that its repair takes.
 #pragma once
 

@@ -1,5 +1,5 @@
 // Effects on the field of a guild war, by the names that its tables give them, and the numbers that rise over
-// whoever is hurt or healed.
+// corps and buildings that are hurt or healed.
 #pragma once
 
 #include "core/looks/play_sound_bridge.h"

@@ -1,5 +1,5 @@
-// What corps and buildings look like in the colours of their guild, on the field and on panels. Panels have
-// it beside a SpriteRenderer and a kit2dSpriteAnimator:
+// Dyes corps and buildings in the colours of their guild, on the field and on panels. Panels have the
+// material beside a SpriteRenderer and a kit2dSpriteAnimator:
 //
 //     picture->GetOrAdd<GuildWar::GuildWarMaterial>()->SetCorpsMaterial(colors, 2, "Shield1");
 #pragma once

@@ -60,7 +60,7 @@ bool GuildWarRendererCorps::RenderingUpdate() {
     return true;
 }
 
-// What happened out of sight isn't shown later.
+// Events out of sight aren't shown later.
 void GuildWarRendererCorps::UpdateVisible() {
     const bool isInSight = m_corps->isInGuildSight() && m_corps->isInCameraSight();
     if (isInSight == IsSeen()) return;

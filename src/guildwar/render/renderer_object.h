@@ -1,5 +1,5 @@
-// What corps and buildings have in common on the field: a picture in the colours of their guild, a name and a
-// bar over it, and effects.
+// The base of corps and buildings on the field: a picture in the colours of their guild, a name and a bar
+// over it, and effects.
 #pragma once
 
 #include "guildwar/entities/data_tables.h"

@@ -1,4 +1,4 @@
-// What the player's guild sees of the land: fog lies over the rest. The minimap is the same land from above,
+// Fog over the part of the land that the player's guild doesn't see. The minimap is the same land from above,
 // with a spot for each corps and building in sight.
 #pragma once
 
