@@ -23,7 +23,7 @@ public:
     static bool IsFor(EnumData::BattleMode mode);
     static engine::Routine Show(EnumData::BattleMode mode);
 
-    // What the title shows of a player.
+    // A player's part of the title.
     struct Player {
         std::uint64_t uid = 0;  // the player's guild is shown; 0: none
         std::shared_ptr<engine::Texture> face;

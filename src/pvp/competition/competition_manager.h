@@ -40,7 +40,7 @@ public:
     // Numbers of each player's units; 0 between two seasons.
     int pickCount() const;
     int banCount() const;
-    int holdCount() const;        // so many of the first picked units can't be banned
+    int holdCount() const;        // the number of first picks that can't be banned
     int battleUnitCount() const;  // units who fight at once
     int ranking() const;          // Rankings id of the competition's mode; 0: none
 
@@ -81,7 +81,7 @@ public:
     // fewer than that many units have fallen.
     int earlyRetreatPenalty = 0, earlyRetreatPenaltyTurn = 3, earlyRetreatPenaltyDeadUnitCount = 2;
     EnumData::MultiplayEarlyRetreatReason GetEarlyRetreatReason() const;
-    // What the current match has counted for achievements; they are updated at its end.
+    // Counts of the current match for achievements, which are updated at its end.
     std::map<EnumData::AchievementCheckType, int> achievementValues;
 
     // ---- The server. GetMatchInfo and GetStat return the type of the error, or nothing when all is well.

@@ -42,7 +42,7 @@ private:
     void UpdateUI() const;
     void ShowMember(engine::Object* card, const FriendlyMatchingRoomMember* member) const;
 
-    // What the player does
+    // Actions of the player
     void Ready();
     void StartBattle();
     void MoveToWatchingSlot();
@@ -56,7 +56,7 @@ private:
     void SelectMember(std::uint64_t uid);
     void Command(const char* type, std::uint64_t uid);
 
-    // What the server tells
+    // Messages of the server
     void OnUserRegistered();
     void OnRoomCreated(Room room);
     void OnRoomUpdated(Room room);

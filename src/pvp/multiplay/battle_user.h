@@ -98,14 +98,14 @@ public:
     void ReadFormation(const JsonObject& json) { json.Read("formation", formation); }
     void ReadOrder(const JsonObject& json);
     void ReadTechs(const JsonObject& json);
-    // What the player's client sends to the opponent in a step, as the text of a JSON object.
+    // The message for the opponent in a step, as the text of a JSON object.
     std::string Tell(Step step) const;
 
 private:
     void SetPickedUnits(std::vector<BattleUnit> units);
     void SetBrawlUnitList();
 
-    std::shared_ptr<UserData> m_belongings;  // what the player's heroes wear
+    std::shared_ptr<UserData> m_belongings;  // the items of the player's heroes
     std::vector<int> m_orderBefore;  // the order before the first heroes changed places; empty if none did
 };
 

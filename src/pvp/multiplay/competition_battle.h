@@ -1,4 +1,4 @@
-// What a competition hands to its battle: the player's heroes, their places, and the map.
+// The data that a competition hands to its battle: the player's heroes, their places, and the map.
 #pragma once
 
 #include "engine/objects/routine.h"

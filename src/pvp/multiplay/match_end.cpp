@@ -1,4 +1,4 @@
-// How a match ends for its players: by the battle itself, because somebody gives up, or because the server
+// How a match ends for its players: by the battle itself, because a player gives up, or because the server
 // says so.
 
 #include "battle/hud/popup_finish.h"
@@ -86,7 +86,7 @@ void MultiplayManager::OnOpponentRetreat(const JsonObject& data) {
             SetWinByOpponentRetreat();
     };
     if (isWatchingBattle() && isWatchBattleLoading) {
-        StartRoutine(AfterCatchingUp({this, end}));  // what was fought before the retreat is still shown
+        StartRoutine(AfterCatchingUp({this, end}));  // the fights before the retreat are still shown
         return;
     }
     if (isWatchingBattle() && !LoadedSceneCheckUtil::isBattleMap()) return OnFinishWatch(data);

@@ -127,7 +127,7 @@ private:
         UpdateUI();
         TellMuted();
     }
-    // Tells the player that somebody who watches can hear him now.
+    // Tells the player that a viewer can hear him now.
     void OnPlayerEntered(std::uint64_t uid, const std::string& room) {
         if (uid != MyUid() && !Match().isFriendly() && IsOpen() && room == OwnRoom() &&
             UserOptions::instance().voiceChatSpeaking)

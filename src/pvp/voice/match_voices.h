@@ -1,5 +1,5 @@
-// Who hears whom in matches: people who watch a player hear that player, and all members of a friendly
-// match's room hear each other.
+// Voice chat in matches: people who watch a player hear that player, and all members of a friendly match's
+// room hear each other.
 #pragma once
 
 #include "core/json.h"
