@@ -45,7 +45,7 @@ void DuelManager::OnDestroyed() {
         if (object) object->SetActive(true);
 }
 
-// Only the player's hero can wear somebody else's look, or another skin.
+// Only the player's hero can wear another hero's look, or another skin.
 UnitLook DuelManager::LookOf(const Fighter& fighter) const {
     UnitLook look = fighter.unit->look();
     if (&fighter == &m_enemy) look.lookUnitId = look.skinId = 0;

@@ -28,7 +28,7 @@ public:
     // The reason is shown, and its notice is given back; the player's own stop has no reason.
     PanelPopup2Buttons* Stop(const LocalizedText& why = {});
     static void BattleLost();
-    // The province that is being played was conquered by somebody else. Ends when the player has closed the
+    // The province that is being played was conquered by another player. Ends when the player has closed the
     // notice.
     static engine::Routine StateLost(int stateId);
     static LocalizedText TextOfAllDone(int stateId);

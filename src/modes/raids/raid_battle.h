@@ -26,7 +26,7 @@ public:
 private:
     struct Points {
         int max = 0, current = 0, delta = 0;
-        int shown = 0;  // what the gauge shows; it follows once the blow has landed
+        int shown = 0;  // the gauge's value, which changes once the blow has landed
     };
     void OnPointsChanged(const EffectPointsBase& effect, bool isReverted);
     void SetRes(UnitResType type, int value);

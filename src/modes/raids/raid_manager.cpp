@@ -58,7 +58,7 @@ RaidManager::Answer RaidManager::Send(const char* path, RequestArguments argumen
     if (!reply.success() || !isRefused) co_return reply;
     const int code = text::Parse<int>(reply.packet().Get("errorType", "")).value_or(0);
     co_await WaitForAnswer(PanelPopup1BtnConfirm::ShowPopup("안내", ErrorText(code)));
-    constexpr int someoneWasFaster = 1010;  // screens are redrawn, since somebody else was faster
+    constexpr int someoneWasFaster = 1010;  // screens are redrawn, since another player was faster
     if (code == someoneWasFaster) co_return reply;
     if (leadsToMap) ZorvikLoadIndicator::instance().LoadScene("WorldMap");
     co_return Reply::Dropped();  // the player has been told already

@@ -57,7 +57,7 @@ struct WorldBossInstance : WorldBossOfPhase {
     void Read(const JsonObject& json);
 };
 
-// What the player has done in a phase.
+// The player's deeds in a phase.
 struct WorldBossPhaseInfo : WorldBossOfPhase {
     int paymentPoint = 0;  // offerings
     int participationCount = 0, freeParticipatedCount = 0;
