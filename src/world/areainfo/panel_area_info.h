@@ -79,6 +79,7 @@ private:
     std::shared_ptr<UserInstance> m_userInstance;  // set when the place is an instance
     const BattleField* m_battleField = nullptr;
     std::shared_ptr<UserBattleField> m_userBattleField;  // null unless the player holds the field
-    bool m_isOwnTown = false;                            // whose town it was when the panel was last drawn
+    bool m_isOwnTown = false;                            // whether the town was the player's when the panel
+                                                         // was last drawn
     DateTime m_refreshedHolding;  // the start of the holding whose end the server was asked about
 };

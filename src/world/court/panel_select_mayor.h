@@ -9,7 +9,7 @@ public:
     static void Describe(engine::ComponentClass& type);
 
     // The hero whom the end of the battle has made mayor for now, and the place in another town's defence to
-    // which the hero returns when somebody else is appointed.
+    // which the hero returns when another mayor is appointed.
     struct Temporary {
         int unitId = 0, townId = 0, bfIndex = -1;
     };

@@ -127,7 +127,7 @@ struct Feature {
     int (*waiting)() = nullptr;   // the number on its badge
     bool (*isOpen)() = nullptr;   // false: the button is grey, and a tap says why
     const char* closed =
-        "아직 열리지 않은 곳입니다. 이야기를 더 진행해 주세요.";  // what a tap on the grey button says
+        "아직 열리지 않은 곳입니다. 이야기를 더 진행해 주세요.";  // the message for a tap on the grey button
     bool (*isLimited)() = nullptr;  // true: marked, as something is there for some days only
 };
 bool Holds(bool (*condition)()) { return !condition || condition(); }
