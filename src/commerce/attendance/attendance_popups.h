@@ -1,4 +1,4 @@
-// What the player gets for coming today, and the question about days that were missed.
+// The daily gifts for coming, and the question about missed days.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"

@@ -141,7 +141,7 @@ void PanelAttendance::OnUpdate() {
     if (isConsecutive) return ShowMilestones();
     if (isSpecial) {
         const int type = ToInt(Util::GetAttendTypeBySpecialAttendType(Mine().info->specialAttendType));
-        constexpr std::size_t week = 7;  // so few gifts leave room for a picture
+        constexpr std::size_t week = 7;  // up to a week's gifts leave room for a picture
         Util::SetObjectVisible(object().Find("Welcome"), GiftsOf(AttendType{type}).size() <= week);
         return ShowCalendar(type, Mine().info->specialAttendSeq);
     }

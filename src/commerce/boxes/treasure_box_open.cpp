@@ -110,7 +110,7 @@ void TreasureBoxOpen::Fill(const Box& box, const Results& results) {
         constexpr int inLine = 6;
         if (m_cards.size() > inLine) layout->perLine = inLine;
         layout->Reposition();
-        constexpr std::size_t few = 4;  // so few cards are shown larger
+        constexpr std::size_t few = 4;  // up to this many cards are shown larger
         if (m_cards.size() <= few) grid->SetLocalScale(engine::Vec2{1.6f, 1.6f});
     }
     Util::SetObjectVisible(object().Find("BtnOpenAll"), m_cards.size() > 1);

@@ -174,7 +174,7 @@ engine::RoutineOf<std::optional<Payment>> AskToPay(TreasureBoxItemInfo box, Trea
 
 // ---- Missions and statistics
 
-// What the server was asked for: some boxes one by one, a package, or a pile of books.
+// The kind of opening that the server was asked for: some boxes one by one, a package, or a pile of books.
 enum class Opening { boxes, package, pile };
 
 void CheckAllMissions(const BoxShop& box, const Payment& payment, Opening opening, const Results& results) {

@@ -1,4 +1,4 @@
-// Which star sign lies on which cell of a bingo board. Every client shows an event's board alike.
+// Places the star signs on a bingo board. Every client shows an event's board alike.
 #pragma once
 
 #include <cstdint>

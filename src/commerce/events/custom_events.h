@@ -46,7 +46,7 @@ struct CustomEventUnit {
     std::uint64_t id = 0, eventId = 0;
     int orderId = 0, typeId = 0, goal = 0;
     std::string description, description2;
-    int checkVal1 = 0, checkVal2 = 0;  // what these values mean depends on the type
+    int checkVal1 = 0, checkVal2 = 0;  // values whose meaning depends on the type
     std::vector<RewardInfo> rewards;
 
     void Read(const JsonObject& json);
@@ -105,7 +105,7 @@ struct CustomEvents {
     Collection<CustomEventReward> rewards{"eventRewards", "srl"};
     Collection<CustomEventRewardLog> rewardLogs{"eventRewardLogs", "event_reward_srl"};
     Collection<BingoEventUser> bingoUsers{"eventBingoUsers", "event_ingame_id"};
-    std::map<std::uint64_t, int> worldRecordValues;  // what all players have done together, by unit
+    std::map<std::uint64_t, int> worldRecordValues;  // the progress of all players together, by unit
 
     void Deserialize(const JsonObject& packet);
 

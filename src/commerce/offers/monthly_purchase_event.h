@@ -1,4 +1,4 @@
-// What the player pays in a month adds up, and brings gifts at three marks.
+// The player's payments of a month add up, and bring gifts at three marks.
 #pragma once
 
 #include "engine/objects/routine.h"

@@ -1,4 +1,4 @@
-// What is only on offer for some time, in some countries: rows with a start, an end and a country mask.
+// Offers that last for some time, in some countries: rows with a start, an end and a country mask.
 #pragma once
 
 #include "core/build.h"

@@ -14,7 +14,7 @@ std::string_view GetMarketDescription();
 
 struct Answer {
     bool succeeded = false;
-    std::string text = {};  // what the store has sent: a record, or its error
+    std::string text = {};  // the store's message: a record, or its error
 };
 // Calls a method of the store and waits for what it says about the subject: "On{subject}Succeed" or
 // "On{subject}Failed". A store that never answers has failed.

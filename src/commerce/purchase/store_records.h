@@ -1,5 +1,5 @@
-// What the device's store tells of its products and of what was bought there. Its texts go on to the game
-// server as they are.
+// Records of the device's store about its products and purchases. Its texts go on to the game server as they
+// are.
 #pragma once
 
 #include <string>
@@ -43,7 +43,7 @@ std::string ToText(const Record& record) {
     return writer.text();
 }
 
-// What the store knows. It holds one record of each product; the first counts.
+// The store's records: one for each product; the first counts.
 struct Inventory {
     std::vector<SkuDetails> skus;
     std::vector<Purchase> purchases;  // purchases that were not consumed yet

@@ -1,4 +1,4 @@
-// What is bought for money. Three take part: the game server begins a purchase, checks it and gives the
+// Purchases for money. Three sides take part: the game server begins a purchase, checks it and gives the
 // goods; the store takes the money and is told in the end that the player has got them. Whatever happens in
 // between, the store still holds the purchase at the next start, and it is settled then.
 //

@@ -29,7 +29,7 @@ namespace {
 constexpr engine::Color soldOut{1, 0.34f, 0.27f}, available{0.95f, 0.92f, 0.82f}, ofVipRank{0.12f, 1, 0.38f};
 constexpr const char* buttons[] = {"Button", "Button1", "Button11"};
 
-// What stands on a button: how many it buys, and the price or a word.
+// The texts on a button: how many it buys, and the price or a word.
 struct Caption {
     int count = 0;
     std::optional<Price> price = {};

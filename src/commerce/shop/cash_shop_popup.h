@@ -1,4 +1,4 @@
-// What the player's payments have brought: the VIP level and what all of them open, and the balance.
+// The results of the player's payments: the VIP level and what all of them open, and the balance.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"

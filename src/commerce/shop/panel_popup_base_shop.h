@@ -1,5 +1,5 @@
-// What the shop for money and the shop of boxes have in common: tabs, a long list, the player's VIP rank, and
-// what the law wants shops to tell.
+// The base of the shop for money and of the shop of boxes: tabs, a long list, the player's VIP rank, and
+// notices that the law demands.
 #pragma once
 
 #include "commerce/shop/cash_shop_grid_item.h"

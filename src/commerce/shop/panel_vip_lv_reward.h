@@ -1,10 +1,10 @@
-// What each VIP level opens, and its reward, which can be taken once.
+// The benefits of each VIP level, and its reward, which can be taken once.
 #pragma once
 
 #include "engine/objects/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
-// What the VIP levels open, by level, with a line for each feature.
+// The benefits of the VIP levels, by level, with a line for each feature.
 std::map<int, std::string> GetVipBenefits();
 
 class PanelVipLvReward : public ZorvikUIModalPopup {

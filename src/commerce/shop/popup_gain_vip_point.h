@@ -1,4 +1,4 @@
-// What the player owns of gold and silver: how much of it was paid for.
+// The player's gold and silver, with the paid part of each.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"

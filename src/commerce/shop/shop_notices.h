@@ -1,4 +1,4 @@
-// What the law has shops show beside what they sell: in some countries only. Part of the templates that sell.
+// Notices that the law of some countries demands of shops. Templates of shops contain this component.
 #pragma once
 
 #include "core/outside_pages.h"

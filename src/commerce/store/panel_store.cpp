@@ -74,7 +74,7 @@ const Item* MaterialTicket() {
     return Rows<Item>().First(&Item::itemType, ToInt(EnumData::ItemType::MATERIAL_TICKET));
 }
 
-// What the pedlar sells depends on how hard it was to free him.
+// The pedlar's goods depend on how hard it was to free him.
 const char* PedlarDifficulty() {
     const StoreLists::List* const list = StoreLists::Find(PACKMAN);
     if (!list || list->items.empty()) return "발견 되지 않음";

@@ -1,4 +1,5 @@
-// What the day's next refresh of a store's goods costs, in gold: the same for players and for the game server.
+// The price in gold of the day's next refresh of a store's goods: the same for players and for the game
+// server.
 #pragma once
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-// What the stores have: lists of the server, kept until they are over, and those that the client makes by
+// Goods of the stores: lists of the server, kept until they are over, and those that the client makes by
 // itself.
 #pragma once
 

@@ -1,5 +1,5 @@
-// What the stores and the exchange have in common: a list, what is chosen of it, how many, and the button
-// that trades.
+// The base of the stores and the exchange: a list, the chosen goods and their number, and the button that
+// trades.
 #pragma once
 
 #include "commerce/store/store_item.h"

@@ -1,4 +1,4 @@
-// What time boxes hold: those of the arena, and those of the competition, tier by tier.
+// Contents of time boxes: those of the arena, and those of the competition, tier by tier.
 #pragma once
 
 #include "ui/ui_reuse_grid.h"

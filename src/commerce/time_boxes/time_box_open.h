@@ -1,4 +1,4 @@
-// What a time box offers: cards that the player turns, and of which they keep one.
+// The cards of a time box, which the player turns, and of which they keep one.
 #pragma once
 
 #include "commerce/boxes/treasure_box_open.h"
