@@ -1,4 +1,4 @@
-// What players write about a hero or a treasure: each has one post, with one to five stars.
+// Posts of players about a hero or a treasure: each has one post, with one to five stars.
 #pragma once
 
 #include "core/json.h"

@@ -1,5 +1,5 @@
 // Opens and closes the chat, from any screen. While the chat is closed, a line beside the button tells what
-// was said last, and a dot that somebody has spoken to the player.
+// was said last, and a dot that a whisper has come.
 #pragma once
 
 #include "engine/objects/routine.h"

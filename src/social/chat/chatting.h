@@ -1,5 +1,5 @@
-// The player among others: channels, the guild's room, whispers, and what the game tells everybody. Made when
-// somebody first asks for it, it connects by itself, and again when the connection is lost.
+// The player among others: channels, the guild's room, whispers, and what the game tells everybody. It
+// connects by itself on its first use, and again when the connection is lost.
 //
 //     Chatting::instance().ChatToUser(name, text, ChattingMessage::ChattingMessageInputType::Text);
 //     Chatting::Announce(ChatNotices::TreasureEnhanced(item.name, level));     // to everybody

@@ -1,11 +1,11 @@
-// What chat clients send each other, as JSON by way of the chat server. Enumerations travel as numbers.
+// Messages between chat clients, as JSON by way of the chat server. Enumerations travel as numbers.
 #pragma once
 
 #include "core/enum.h"
 #include "core/enums/modes.h"
 #include "core/json.h"
 
-// What clients send through the chat server.
+// The kinds of messages that clients send through the chat server.
 enum class ChatBroadcastType {
     User,
     Message,
@@ -33,7 +33,7 @@ struct ChattingMessage {
     std::uint64_t hostUid = 0;
     EnumData::MultiplayShareMode shareMode = EnumData::MultiplayShareMode::Replay;
 
-    std::string notice = {};  // what players read of a notice or a shared match; set by ReadNotice
+    std::string notice = {};  // the text of a notice or a shared match for players; set by ReadNotice
 
     void Read(const JsonObject& json);
     void Serialize(JsonWriter& writer) const;

@@ -39,7 +39,7 @@ void MailView::SetMail(std::shared_ptr<const MailData> mail, int rewardLimit) {
                            }});
 }
 
-// The sender of a letter by the game: a hero, or whoever has the face that the letter's Mails row names.
+// The sender of a letter by the game: a hero, or the person with the face that the letter's Mails row names.
 MailView::Sender MailView::WriterOf(const MailData& mail) {
     const Unit* const unit = Rows<Unit>()[static_cast<int>(mail.senderId)];
     if (mail.type == EventCommand) return unit ? Sender{Localization::Get(unit->name), unit->id} : Sender();

@@ -1,5 +1,5 @@
-// What a letter shows of itself, in a row of the mail or in a window of its own: from whom, about what, how
-// long it stays.
+// The head of a letter, in a row of the mail or in a window of its own: its sender, its subject, and how long
+// it stays.
 #pragma once
 
 #include "engine/objects/object.h"

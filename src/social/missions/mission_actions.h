@@ -1,4 +1,4 @@
-// What players do with missions, on every screen that lists them. UserCommonMissions::updateCallback tells
+// A player's actions with missions, on every screen that lists them. UserCommonMissions::updateCallback tells
 // the screens when to draw missions anew.
 #pragma once
 

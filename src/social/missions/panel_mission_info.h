@@ -1,5 +1,5 @@
-// What a battle is about: its place, turns and weather, how it is won and lost, and what it asks for beside.
-// The battle stands still while the player reads.
+// The description of a battle: its place, turns and weather, how it is won and lost, and what it asks for
+// beside. The battle stands still while the player reads.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"

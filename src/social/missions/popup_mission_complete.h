@@ -1,4 +1,4 @@
-// What the player has completed, and the rewards that came with it.
+// Tells the player of a completed mission or achievement and its rewards.
 //
 //     if (auto* const popup = PopupMissionComplete::Open()) {
 //         popup->UpdateAchievementUI(achievement, rewards);

@@ -1,5 +1,5 @@
-// Missions for somebody who is new here, or back after a long time: the button that leads to them, their
-// list, and a row of it, whose reward can be taken.
+// Missions for players who are new, or back after a long time: the button that leads to them, their list, and
+// a row of it, whose reward can be taken.
 #pragma once
 
 #include "net/http_request.h"

@@ -1,5 +1,5 @@
-// Who is best at what: players and guilds, now and in the period before. Rankings that each league has for
-// itself share one entry of the menu.
+// Rankings of players and guilds, of this period and the last one. Rankings that each league has for itself
+// share one entry of the menu.
 #pragma once
 
 #include "core/enums/modes.h"

@@ -1,5 +1,5 @@
-// What the chart tells of the scenario that the player looks at: how often it was won, how strong the enemy
-// is, what it brings, and what it is about.
+// The chart's description of the selected scenario: how often it was won, how strong the enemy is, what it
+// brings, and what it is about.
 #pragma once
 
 #include "data/tables/story.h"
