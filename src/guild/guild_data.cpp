@@ -182,7 +182,7 @@ void MyGuildData::ReadGuild(const JsonObject& json) {
     const bool isAnother = json.Get("guild_id", info.guildId) != info.guildId;
     GuildInfo read = isAnother ? GuildInfo() : info;
     read.Read(json);
-    if (isAnother) {  // nothing of the former guild is left
+    if (isAnother) {  // the old guild's data are dropped
         members.Clear();
         donations.clear();
         applicants.Clear();

@@ -1,4 +1,4 @@
-// What members change about their guild, or about their place in it, as far as their office allows.
+// Requests with which members change their guild or their place in it, as far as their office allows.
 #pragma once
 
 #include "ui/zorvik_ui_modal_popup.h"

@@ -1,4 +1,4 @@
-// What the offices of a guild allow. The server decides by the same table.
+// The rights of a guild's offices. The server decides by the same table.
 #pragma once
 
 #include <optional>

@@ -1,4 +1,4 @@
-// What a guild holds: its store of goods and items, from which members get presents.
+// The property of a guild: its store of goods and items, from which members get presents.
 #pragma once
 
 #include <map>

@@ -1,4 +1,4 @@
-// What a guild has in the sieges: its castle and its standing. The decks of its members are in their records
+// A guild's part in the sieges: its castle and its standing. The decks of its members are in their records
 // (guild/guild_member.h).
 //
 //     if (!co_await MyGuildData::instance().siegeWar().GetMyAttackDeck()) co_return;

@@ -1,4 +1,4 @@
-// What the player does with the map of a guild's facility: defend it, attack it, or try it out. All scenes on
+// Leads the player to the map of a guild's facility, to defend it, attack it, or try it out. All scenes on
 // the way there and back share this state.
 #pragma once
 

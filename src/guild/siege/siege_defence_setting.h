@@ -1,4 +1,4 @@
-// What is built on a facility's map beside the heroes who defend it: towers, barracks and obstacles. These
+// Structures on a facility's map beside the heroes who defend it: towers, barracks and obstacles. These
 // components belong to the screen on which the defence is arranged
 // (pvp/battlefield/panel_battle_field_defense.h).
 #pragma once

@@ -33,7 +33,7 @@ public:
     static void Show();
 };
 
-// What the defenders of a fortress gain while a facility stands.
+// Shows the bonus of a fortress's defenders while a facility stands.
 class GuildPopupSiegeWarHeadquarter : public ZorvikUIModalPopup {
 public:
     static void Show(int fortressId, int facilityId, int facilityExp);
