@@ -25,8 +25,7 @@
 template <class Record, class Key = std::uint64_t>
 class Records {
 public:
-    // A record stays the same object when it changes. Whoever keeps a Pointer can use it after the record was
-    // removed.
+    // A record stays the same object when it changes. A Pointer can be used after the record was removed.
     using Pointer = std::shared_ptr<Record>;
 
     explicit Records(const char* member, const char* keyColumn = "srl")

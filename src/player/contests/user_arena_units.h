@@ -1,6 +1,6 @@
-// What an arena run has handed to the player: units, their treasures and passives, and the order of battle.
-// Heroes and items in the ArenaOwnData stand for the units and treasures, so that the rest of the game can
-// treat them like any others.
+// The player's property in an arena run: units, their treasures and passives, and the order of battle. Heroes
+// and items in the ArenaOwnData stand for the units and treasures, so that the rest of the game can treat
+// them like any others.
 #pragma once
 
 #include "core/client_const.h"

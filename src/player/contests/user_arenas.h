@@ -52,7 +52,7 @@ struct UserArenaLevel {
     int stageId = 0;  // ArenaStages id
     std::vector<ArenaUnitEntry> npcGroup;
     bool clear = false;
-    std::array<bool, 3> missions{};  // which of the stage's missions are complete
+    std::array<bool, 3> missions{};  // whether each of the stage's missions is complete
     // The supplies that the player may choose, and has chosen; null: none.
     json::value supplyList, decideList;
     int battleCnt = 0, refreshCnt = 0;

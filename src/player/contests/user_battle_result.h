@@ -1,4 +1,4 @@
-// What a battle reports at its end: used items, changed save flags and relations, each once.
+// The report of a battle at its end: used items, changed save flags and relations, each once.
 #pragma once
 
 #include "core/json.h"

@@ -5,7 +5,7 @@
 #include "core/json.h"
 #include "data/tables/rankings.h"
 
-// What the results in annihilation wars and in competitions have in common.
+// The base of the records of annihilation wars and competitions.
 class SeasonStats {
 public:
     int rank = 0, participantCnt = 0;  // rank 1 is the best

@@ -8,7 +8,7 @@
 class CashShopItemInfo {
 public:
     CLASS_ENUM(ScopeType, Constant, Package, Placement, SeasonTicket, LobbyEvent, Limit, LinkedGoods)
-    // What the purchase limit (saleCount) counts.
+    // The period or the unit for which the purchase limit (saleCount) counts.
     CLASS_ENUM(SaleType, Unlimited, Once, Monthly, Daily, Weekly, OncePerUser)
     CLASS_ENUM(SaleRibbon, None, First, Once, Special, HalfSale, OncePerDay, New, Popularity, Recommend,
                SeasonTicket)

@@ -39,7 +39,7 @@ int GoodTypeToItemID(GoodsType type);
 // The least amount of these goods that a reward gives, as goods or as the item that stands for them.
 int GetGoodFromReward(int rewardID, GoodsType type);
 
-// What a battle field yields each hour: goods, or an item when the goods type is None.
+// The hourly yield of a battle field: goods, or an item when the goods type is None.
 GoodsType GetBattleFieldRewardGoodsType(EnumData::BattleFieldRewardType type);
 int GetBattleFieldRewardItemId(EnumData::BattleFieldRewardType type);
 

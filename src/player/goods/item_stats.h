@@ -11,7 +11,7 @@ namespace Util {
 TroopStat GetItemBaseStat(const Item& item, int level);
 TroopStat GetItemBaseStat(int itemId, int level);
 
-// What an enhancement level adds to a treasure: stats, and a PassiveLists id. Other items get nothing.
+// The bonus of a treasure's enhancement level: stats, and a PassiveLists id. Other items get nothing.
 TroopStat GetTreasurerEnhanceStat(int itemId, int level);
 int GetTreasureGrowPassiveListId(int itemId, int level);
 // A treasure's stats when its item level equals its enhancement level.

@@ -43,8 +43,8 @@ struct RewardInfo {
     static RewardInfo CreateItemInfo(int id, int amount, int exp = 0);
     static RewardInfo CreateRuneInfo(int id, int passiveId, int amount);
 
-    // What a reward of the game data can give to the player. Goods and items that several of its sets give
-    // are listed once, as the first set gives them.
+    // The possible contents of a reward of the game data. Goods and items that several of its sets give are
+    // listed once, as the first set gives them.
     static std::vector<RewardInfo> GetRewardInfos(int rewardID, EnumData::RewardType type,
                                                   float bonusRate = 1);
     static std::vector<RewardInfo> GetRewardInfos(const Instance* instance, float bonusRate);

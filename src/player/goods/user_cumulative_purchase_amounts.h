@@ -1,4 +1,4 @@
-// What the player has paid in each month, and the rewards for it that were already received.
+// The player's payments of each month, and the rewards for it that were already received.
 #pragma once
 
 #include "player/records.h"

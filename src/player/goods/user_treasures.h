@@ -1,4 +1,4 @@
-// What a player makes of treasures: sockets with crafted passives, and quick slots, which put on three
+// A player's arrangements of treasures: sockets with crafted passives, and quick slots, which put on three
 // treasures at once.
 #pragma once
 

@@ -1,5 +1,4 @@
-// What a player's research changes in the numbers of the player's heroes; nothing when the player's data
-// isn't loaded.
+// Bonuses of a player's research for the player's heroes; nothing when the player's data isn't loaded.
 #pragma once
 
 #include <cstdint>

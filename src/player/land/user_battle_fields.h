@@ -20,10 +20,10 @@ struct UserBattleField {
     int BattleCount = 0;  // the number of defences
 
     void Read(const JsonObject& json);
-    bool IsSearching() const;  // somebody is scouting the field
+    bool IsSearching() const;  // another player is scouting the field
     bool IsSafeguard() const;  // the field can't be attacked
 
-    // What a field has yielded since its owner took it, and the most that it can yield, for a yield per hour.
+    // The yield of a field since its owner took it, and its highest yield, computed from the yield per hour.
     // With isLoot nowValue is the part that an attacker takes.
     struct RewardValue {
         int nowValue = 0, maxValue = 0;

@@ -23,6 +23,6 @@ public:
     UserRetrieveDatas() : Records("retrieveDatas") {}
     void Deserialize(const JsonObject& myData);
 
-    std::string alertMsg;  // tells what the last change has taken back; whoever shows it clears it
+    std::string alertMsg;  // tells what the last change has taken back; the screen that shows it clears it
     bool HaveRetrieveItem(int itemId) const;  // the player still owes some of the item
 };

@@ -1,4 +1,4 @@
-// What a player has researched.
+// The technologies of a player.
 #pragma once
 
 #include "player/records.h"

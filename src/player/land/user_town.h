@@ -1,4 +1,4 @@
-// What a player knows of a town, whoever owns the town.
+// A player's record of a town, which may belong to another player.
 #pragma once
 
 #include "core/enums/items.h"
@@ -75,7 +75,7 @@ public:
 
     int keepingFood = 0, keepingSilver = 0;
     DateTime foodHarvestDateTime, silverHarvestDateTime;  // times of the last harvests
-    int GetHarvestAmount(GoodsType type) const;           // what a harvest would bring now
+    int GetHarvestAmount(GoodsType type) const;           // the amount of a harvest at this moment
     int GetTownStorageMax(GoodsType type) const;
     int GetHarverstableRate(GoodsType type) const;   // how full the store is, in percent
     int GetSafePct() const;                          // the percentage of the store that attackers can't take

@@ -8,7 +8,7 @@
 
 struct Raid;
 
-// What raids of players and of guilds have in common.
+// The common part of raids of players and of guilds.
 struct IRaidInfo {
     std::uint64_t Srl = 0, GuildId = 0;
     std::uint64_t RaidId = 0;          // the id of the summon
@@ -94,7 +94,7 @@ public:
     int GetActiveOrSummonableCount(std::uint64_t guildId, bool hasPermission) const;
 };
 
-// What one guild member has done in one raid.
+// The part of one guild member in one raid.
 struct UserRaidAwakenAttackInfo {
     std::uint64_t Srl = 0, GuildId = 0, UserId = 0, RaidId = 0;
     int RaidType = 0, Difficulty = 0;

@@ -37,8 +37,8 @@ public:
     // Whether the player has made a decision in this scenario that moves a gauge.
     bool IsUsedSaveFlag(int scenarioId) const;
 
-    // ---- Changes by the client. A battle reports its flags at its end; whoever sets a flag elsewhere has to
-    // tell the server, or to call RegisterClientSaveFlag
+    // ---- Changes by the client. A battle reports its flags at its end; code that sets a flag elsewhere has
+    // to tell the server, or to call RegisterClientSaveFlag
 
     void RegisterSaveFlag(int flagID, int saveValue);
     void RegisterClientSaveFlag(int flagID, int saveValue);

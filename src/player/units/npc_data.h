@@ -20,7 +20,7 @@ public:
 };
 
 // Each side's data is made when it is first asked for, and again after it was removed from the UserDataSet.
-// It is null while somebody else has its id.
+// It is null while another player has its id.
 namespace OwnAllyData {
 NPCData* instance();
 }

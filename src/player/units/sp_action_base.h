@@ -1,6 +1,5 @@
 // A special action: a passive at work on a hero. Its number, the id less 2200000, says what it does:
-// - Many are marks. A rule asks whether somebody has one, and for its value; nothing is written for them
-// here.
+// - Many are marks. A rule asks whether a unit has one, and for its value; nothing is written for them here.
 // - What they do to stats stands in unit_stats.cpp.
 // - Those that change a number of a rule are rows of tables: battle/passives/passive_rows.h.
 // - One with a behaviour of its own is a class that overrides hooks, and offers itself for its number:
@@ -102,7 +101,7 @@ public:
     };
     Term term;
 
-    // The passive works in the present action: it guards somebody (415), is sure to hit (444), or takes blood
+    // The passive works in the present action: it guards a unit (415), is sure to hit (444), or takes blood
     // for a skill (607). The rules or the passive set this; battle records don't contain it.
     bool isAtWork = false;
 

@@ -107,7 +107,7 @@ private:
 
 namespace Util {
 
-// What a skill's condition adds to movement, or takes from it.
+// The change of movement by a skill's condition.
 int GetSpecialAdjustValueByCondition(int conditionId, int skillId);
 
 }  // namespace Util

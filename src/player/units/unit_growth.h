@@ -1,5 +1,5 @@
-// What it takes to promote a hero to its next class and to reinforce it. Both go by the player's own data,
-// and neither is open to a hero whose level a battle dictates.
+// The conditions for promoting a hero to its next class and for reinforcing it. Both go by the player's own
+// data, and neither is open to a hero whose level a battle dictates.
 #pragma once
 
 #include "core/client_const.h"
@@ -17,7 +17,7 @@ namespace UnitGrowth {
 // The row with the conditions of the hero's next promotion; null after the last promotion.
 const UnitJobLv* GetUnitJobLevel(const UserUnit& unit);
 struct PromotionCondition {
-    LocalizedText text;  // what the condition asks for
+    LocalizedText text;  // the condition's text
     int count = 0, target = 1;
     bool isMet() const { return count >= target; }
     float progress() const { return static_cast<float>(count) / static_cast<float>(target); }
@@ -25,7 +25,8 @@ struct PromotionCondition {
 // Throws when the game data lacks the condition's target.
 PromotionCondition GetPromotionCondition(const UnitJobLv& row, std::size_t index);
 bool IsVaildPromotionCondition(const UnitJobLv& row, std::size_t index);
-// What else the player has to do before the hero can be promoted; empty when the hero only has to grow.
+// The obstacle beside the hero's own growth that keeps the hero from a promotion; empty when the hero only
+// has to grow.
 LocalizedText FindObstacle(const UserUnit& unit, const UnitJobLv& row);
 int GetReinforceLevelToPromote(const UserUnit& unit, const UnitJobLv& row);
 bool canPromote(const UserUnit& unit);

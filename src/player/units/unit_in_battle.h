@@ -1,4 +1,4 @@
-// What a hero's own numbers need to know of its unit on the battle map.
+// The facts about a unit on the battle map on which its hero's stats depend.
 #pragma once
 
 #include <vector>
@@ -8,7 +8,7 @@
 
 class UnitCondition;
 
-// What a unit sees around it, for passives whose stats depend on that.
+// The surroundings of a unit, for passives whose stats depend on that.
 struct UnitSurroundings {
     bool isOwnTurn = false;  // the turn of the unit's side
     int friendsBeside = 0;   // units of its group on the tiles around it

@@ -14,8 +14,8 @@ class UserUnit;
 struct UnitStats {
     GeneralStat basicStat, generalStat;
     TroopStat troopStat;               // the stat that counts: troopStatWithoutAdjust + troopStatAdjust
-    TroopStat troopStatWithoutAdjust;  // what the hero always has
-    TroopStat troopStatAdjust;         // what passives and conditions add to that
+    TroopStat troopStatWithoutAdjust;  // the hero's permanent stats
+    TroopStat troopStatAdjust;         // changes by passives and conditions
     TroopStat troopStatWithoutBuff;    // the part from level, class and reinforcement
     TroopStat troopStatBuff;           // the part from equipment, runes, passives and conditions
     TroopStat troopStatInBattle;       // the part that passives add in this battle only
@@ -41,11 +41,11 @@ namespace Util {
 // they are.
 TroopStat GetInitTroopStat(const GeneralStat& general, const JobType& jobType, int level,
                            const GeneralStat& training);
-// What reinforcement adds up to this level, by JobTypes id.
+// The sum of the reinforcement bonuses up to this level, by JobTypes id.
 TroopStat GetReinforcedTroopsStat(int jobType, int reinforceLevel);
 
-// What is added to the base stats by a hero's passives, by its passives that go by its surroundings, and by
-// its conditions.
+// The changes of the base stats by a hero's passives, by its passives that go by its surroundings, and by its
+// conditions.
 TroopStat AdjustStatBySpAction(const UserUnit& unit, const TroopStat& base);
 TroopStat AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopStat& base,
                                        const UnitSurroundings& around);

@@ -48,7 +48,7 @@ public:
 
     void Read(const JsonObject& json);
     void Serialize(JsonWriter& writer) const;             // for a battle's report
-    void SerializeDefenceInfo(JsonWriter& writer) const;  // what is left of a defender after a battle
+    void SerializeDefenceInfo(JsonWriter& writer) const;  // the defender's state after a battle
     engine::Event<> deserializeCallback;                  // raised after a reply has changed the hero
 
     std::uint64_t uid = 0;  // the player's id
@@ -158,7 +158,7 @@ public:
     bool IsAnyUnitPassive() const;
     int GetEquippedPassivePoint() const;
     int GetUsedPassivePoint() const;  // the points paid for the hero's passives
-    // What passives and runes can bring a hero in guild wars, where so many points add one percent.
+    // The most points that passives and runes can bring a hero in guild wars, and the points for one percent.
     static constexpr int mostPassivePoints = 150, mostRunePoints = 300, pointsOfOnePercent = 15;
 
     // ---- Runes. A hero has several pages of them and uses one
@@ -167,7 +167,7 @@ public:
     void SetRuneSlotIndex(int index);
     const UserRuneSlot* runeSlot() const;  // null before the player has put a rune on the page
     TroopStat runeStat() const;
-    int runeRes(UnitResType type) const;  // what the runes add to HP or MP
+    int runeRes(UnitResType type) const;  // the bonus of the runes for HP or MP
     int GetRunePoint() const;             // the runes' worth in guild wars
     void UpdateRuneStat();                // call this after the page has changed
 
@@ -261,7 +261,7 @@ public:
     const UnitRes& maxRes() const;
     float GetResPercentage(UnitResType type) const;  // 0 to 1
     bool IsInFullStrength() const;
-    // Raised by whoever changes the points in a battle.
+    // Raised by code that changes the points in a battle.
     engine::Event<UserUnit&, UnitResType> resChangeCallback;
     // Computes the highest values anew, and fills the points up to them.
     void SetStat(bool reset);
@@ -334,7 +334,7 @@ public:
     void ResetCustomLevelMode();
     void SetCustomTreasureFilterMode(bool filter = true);
     void SetCustomRuneFilterMode(bool filter = true);
-    // What a saved battle keeps of these modes. ReadInvariants returns false for damaged data.
+    // The values of these modes in a saved battle. ReadInvariants returns false for damaged data.
     void WriteInvariants(OptimizedBinaryWriter& writer) const;
     bool ReadInvariants(OptimizedBinaryReader& reader);
 
@@ -344,7 +344,7 @@ public:
     // Promotion and reinforcement are in player/units/unit_growth.h.
 
 private:
-    // What a battle can dictate: m_real has the hero's own values, m_custom the dictated ones.
+    // Values that a battle can dictate: m_real has the hero's own values, m_custom the dictated ones.
     struct Growth {
         struct Piece {
             int id = 0, exp = 0;

@@ -1,4 +1,4 @@
-// What a hero gets from its runes.
+// The bonuses of a hero's runes.
 
 #include "core/client_const.h"
 #include "data/tables/guild_war.h"

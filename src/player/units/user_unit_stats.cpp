@@ -20,8 +20,8 @@ using enum EnumData::UnitResType;
 
 namespace {
 
-// What training points give, by the items that the stats are trained with. count says how many of the points
-// count.
+// The bonuses of training points, by the items that the stats are trained with. count says how many of the
+// points count.
 template <class Count>
 GeneralStat Trained(const GeneralStat& training, Count count) {
     const auto gain = [&](int points, int itemId) {
