@@ -1,4 +1,4 @@
-// Which achievements the different screens show, by their category.
+// The achievements that each screen shows, by category.
 #pragma once
 
 #include <vector>

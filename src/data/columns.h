@@ -1,4 +1,4 @@
-// What the rows of game-data tables are made of. A row is a plain struct with one member for each column:
+// The column types of game-data tables. A row is a plain struct with one member for each column:
 //
 //     struct Skill {
 //         int id;

@@ -1,6 +1,5 @@
 // An index over game-data tables: built on its first use, and anew on the next use after a table changed. A
-// build that throws leaves no index. Earlier indexes stay valid for whoever still holds something of them, as
-// rows do.
+// build that throws leaves no index. Earlier indexes stay valid, as rows do.
 //
 //     Derived itemsByBox([] { return RowGroups(Rows<Item>(), &Item::boxType); });
 //     for (const Item* item : (*itemsByBox)[boxType]) …

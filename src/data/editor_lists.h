@@ -13,7 +13,7 @@ public:
     struct Entry {
         int id;
         Text name;
-        std::string text;  // what is shown, and searched
+        std::string text;  // the text that is shown and searched
     };
 
     const std::vector<Entry>& entries() const { return m_entries; }

@@ -1,4 +1,4 @@
-// What it costs to raise heroes, weapons and armour by levels: stamps, or items that bring experience.
+// Prices of raising heroes, weapons and armour by levels: stamps, or items that bring experience.
 #pragma once
 
 struct Item;

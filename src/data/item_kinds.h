@@ -1,5 +1,4 @@
-// What kinds of items there are: what they are called, how their empty places look, what they are for. Texts
-// are keys.
+// The kinds of items: their names, the look of their empty places, and their uses. Texts are keys.
 #pragma once
 
 #include <string_view>

@@ -1,4 +1,4 @@
-// What the game data says of classes, of their lines, and of the heroes that have them.
+// Questions to the game data about classes, their lines, and the heroes that have them.
 #pragma once
 
 #include <vector>

@@ -15,6 +15,6 @@ struct LeaderEffect {
 
     // The effect's value when it is one of these types and applies in one of the ranges, else 0.
     int In(std::initializer_list<EnumData::LeaderEffectType> types, std::span<const int> ranges) const;
-    // What the effect takes off the food of a march.
+    // The food that the effect saves on a march.
     int ThriftInBattle() const;
 };

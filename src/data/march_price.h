@@ -1,4 +1,4 @@
-// What it costs to send heroes into battle. The client shows the price, and the server takes it.
+// The price of sending heroes into battle. The client shows the price, and the server takes it.
 #pragma once
 
 #include <vector>

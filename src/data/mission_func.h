@@ -1,4 +1,4 @@
-// What a battle asks of the player beside the victory, in a line.
+// The text of a battle's mission beside the victory.
 #pragma once
 
 #include "core/texts/localized_text.h"

@@ -1,4 +1,4 @@
-// What treasure boxes can give, as a popup lists it by tabs.
+// Possible contents of treasure boxes, as a popup lists them by tabs.
 #pragma once
 
 #include <string_view>

@@ -1,5 +1,5 @@
-// What passives are called, what they look like and what they do. Names are keys. For a passive that extends
-// attacks, skills, items or effects, its value decides. An unknown passive has empty texts.
+// Names, icons and descriptions of passives. Names are keys. For a passive that extends attacks, skills,
+// items or effects, its value decides. An unknown passive has empty texts.
 #pragma once
 
 #include "core/enums/skills.h"
@@ -19,7 +19,7 @@ Text GetPassiveDesc(int passiveId, int val);
 Text GetPassiveIcon(const Passive* passive, int val);
 Text GetPassiveIcon(int passiveId, int val);
 
-// A passive with the numbers of whoever has it.
+// A passive with the numbers of its owner.
 struct PassiveInUse {
     int passiveId = 0, val = 0;
     int triggerRateValue = 0;                    // percent
@@ -27,8 +27,8 @@ struct PassiveInUse {
     bool isOfTreasure = false;
 };
 PassiveInUse InUse(const ArenaPassiveList& entry);
-// What a passive does, with its value, tile, rate and conditions in their places. With showHandicap, a value
-// below 0 is red.
+// The description of a passive, with its value, tile, rate and conditions in their places. With showHandicap,
+// a value below 0 is red.
 LocalizedText GetPassiveDesc(const PassiveInUse& passive, bool useShortDesc = false,
                              bool showHandicap = false);
 

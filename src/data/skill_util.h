@@ -1,4 +1,4 @@
-// What the game data says of skills as a whole.
+// Questions to the game data about skills in general.
 #pragma once
 
 #include <utility>

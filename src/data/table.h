@@ -26,7 +26,7 @@ class AssetError : public std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-// What the loader knows of a row struct (made in data/row_type.h).
+// The loader's description of a row struct (made in data/row_type.h).
 struct RowType {
     struct Column {
         std::string_view name;
@@ -40,7 +40,7 @@ struct RowType {
 template <class Row>
 const RowType& RowTypeOf();
 
-// What all tables share: loading, and the search by id.
+// The base of all tables: loading, and the search by id.
 class TableBase {
 public:
     // Adds itself to the tables that are loaded together.

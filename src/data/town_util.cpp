@@ -25,8 +25,8 @@ constexpr struct {
     {&Town::safeFunctionGroups, &Town::safeMaxLV},
 };
 
-// What a step of winning the people over brings and costs, by PopularityRecoveryType: with food, silver or
-// items.
+// The gain and the price of a step of winning the people over, by PopularityRecoveryType: with food, silver
+// or items.
 constexpr struct {
     int increase, cost;
 } recoveries[] = {

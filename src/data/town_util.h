@@ -1,5 +1,5 @@
-// What the game data says of towns: their buildings by level, and how much their people like who rules them.
-// What depends on the player stands in player/land/town_rules.h.
+// Questions to the game data about towns: their buildings by level, and how much their people like who rules
+// them. Rules that depend on the player are in player/land/town_rules.h.
 #pragma once
 
 #include "core/enums/world.h"
@@ -23,7 +23,7 @@ std::string GetBuildingName(int townId, TownBuildingType buildingType);
 std::string GetClipName(int townId, TownBuildingType buildingType);
 // A building's price after a discount in percent.
 int GetDiscountedPrice(int full, int discount);
-// What a TownFunctions row does, in the player's language, with so many percent more from leaders.
+// The effect of a TownFunctions row, in the player's language, with so many percent more from leaders.
 std::string GetUpgradeEffectString(int funcId, int bonus);
 
 std::string_view GetFarmName(int townId);  // keys
@@ -34,7 +34,7 @@ EnumData::SilverPlantType GetSilverPlantType(int townId);
 // buildings.
 EnumData::LeaderEffectRange GetLeaderEffectRange(int townId, TownBuildingType buildingType);
 
-// What a step of winning the people over brings and costs.
+// The gain and the price of a step of winning the people over.
 int GetPopularityUnitIncrease(PopularityRecoveryType recoverType);
 int GetPopularityUnitCost(PopularityRecoveryType recoverType);
 
@@ -46,7 +46,7 @@ int GetOwnPlunderPoint(int townId, float occupationPct);
 
 namespace Util {
 
-// What kind of place a town is, and the town whose battles are fought on a map (0: none). Texts are keys.
+// The kind of a town, and the town whose battles are fought on a map (0: none). Texts are keys.
 std::string_view GetTownCategoryDesc(int townId);
 std::string_view GetTownGradeDesc(EnumData::TownGrade grade);
 int GetTownIdFromBattleMapId(int battleMapId);

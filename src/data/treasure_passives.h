@@ -21,7 +21,8 @@ LocalizedText GetTreasureEnhancePassiveDesc(int passiveTriggerId, bool useShortD
 const TreasureEnhancePassive* GetRandomTreasureEnhancePassive(int tier, int enhanceType, int unlockLevel,
                                                               int ignore);
 
-// What another level makes of the growing passive. The text is empty when there is nothing to compare.
+// The change of the growing passive between two enhancement levels. The text is empty when the passives
+// differ.
 LocalizedText GetTreasureGrowPassiveDeltaString(int itemTier, int enhanceType, int curLevel,
                                                 int changedLevel);
 

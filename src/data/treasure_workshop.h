@@ -1,4 +1,4 @@
-// What the treasure workshop asks the game data: recipes, chances and prices.
+// Questions of the treasure workshop to the game data: recipes, chances and prices.
 #pragma once
 
 #include "core/date_time.h"

@@ -1,4 +1,4 @@
-// What a victory in the annihilation war is worth, in points. Screens promise it, and the server gives it.
+// The points for a victory in the annihilation war. Screens promise it, and the server gives it.
 #pragma once
 
 struct WarScore {

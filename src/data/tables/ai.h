@@ -2,7 +2,7 @@
 
 #include "data/table.h"
 
-// Which AI set drives a unit, by the role of its class.
+// The AI set of a unit, by the role of its class.
 struct AI {
     Text name;  // only designers read it, here and in the next three tables
     int id;
@@ -16,7 +16,7 @@ namespace nAI {
 constexpr int CorrectId(int aiType) { return aiType <= 11 ? 9500001 + aiType : aiType; }
 }  // namespace nAI
 
-// Which tendencies and skill weights a unit follows: by what it needs and by its AI level.
+// The tendencies and skill weights of a unit: by what it needs and by its AI level.
 struct AISet {
     Text name;
     int id;

@@ -49,7 +49,7 @@ struct ArenaStageGroup {
     COLUMNS(id, group, level, stage)
 };
 
-// What an arena battle is fought on, and against whom.
+// A stage of the arena: its map and its opponents.
 struct ArenaStage {
     int id;
     int theme;  // ArenaThemes id
@@ -61,10 +61,10 @@ struct ArenaStage {
     int countUnit;
     int turn;                // turn limit
     int npcFormation;        // ArenaNPCFormations id
-    int enemyFace;           // whose face stands for the enemies: a place in the group, from 0
+    int enemyFace;           // the enemy whose face stands for all: a place in the group, from 0
     int weather;             // Tiles ids of the stage's featured terrain
     Ints displayWeather;     // Weathers ids shown to the player as the stage's weather
-    Ints globalPassiveType;  // whom each of globalPassive affects, EnumData::ArenaGloalPassiveType
+    Ints globalPassiveType;  // the units that each of globalPassive affects, EnumData::ArenaGloalPassiveType
     Ints globalPassive;      // ArenaPassiveLists ids of the stage-wide passives
     Ints mission;            // Missions ids
     Ints presetType, bonusGroup, getPresetGroupMin;
@@ -75,7 +75,7 @@ struct ArenaStage {
             bonusGroup, getPresetGroupMin, getPresetGroupMax, desc)
 };
 
-// What a player starts an arena run with.
+// A choice of heroes with which an arena run starts.
 struct ArenaScenario {
     Text name;
     int id;
@@ -161,7 +161,7 @@ struct ArenaGetPassive {
     COLUMNS(id, tier, group, passive, rate)
 };
 
-// What a supply or the arena shop gives: a passive, a treasure or coins, whichever is not 0.
+// A gift of a supply or of the arena shop: a passive, a treasure or coins, whichever is not 0.
 struct ArenaGetBonus {
     Text name;
     int id;

@@ -33,20 +33,20 @@ struct BattleField {
             type0, reward0)
 };
 
-// Who stands where in a group when the player's defence of a battle field is arranged by itself.
+// The places in a group when the player's defence of a battle field is arranged by itself.
 struct BattleFieldNpcGroup {
     Text name;
     int id;
     int battleFieldId;  // BattleFields id
     int bfGroup;        // 0 to 5
     int unitPosition1;  // cell within the group's rectangle, row by row
-    int type1;          // who should stand there, EnumData::BattleFieldUnitType
+    int type1;          // the kind of unit for the place, EnumData::BattleFieldUnitType
     int unitPosition2, type2, unitPosition3, type3, unitPosition4, type4, unitPosition5, type5;
     COLUMNS(name, id, battleFieldId, bfGroup, unitPosition1, type1, unitPosition2, type2, unitPosition3,
             type3, unitPosition4, type4, unitPosition5, type5)
 };
 
-// Which groups the player's defence of a battle field has.
+// The groups of the player's defence of a battle field.
 struct BattleFieldNpcGroupType {
     Text name;
     int id;

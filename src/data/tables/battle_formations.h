@@ -10,7 +10,7 @@
 
 // A formation: its grid, the cells of the deck's slots and its effects.
 struct BattleFormation {
-    Text name;  // also what the player's records call the formation by
+    Text name;  // also identifies the formation in the player's records
     int id;
     int width;  // cells are numbered row by row
     int height;
@@ -45,7 +45,7 @@ namespace PermanentDataUtil {
 
 // The levels of a formation, from level 0.
 std::span<const BattleFormationFunc* const> GetBattleFormationFuncs(int battleFormationId);
-// What it takes to raise a formation from one level to another.
+// The goods that it takes to raise a formation from one level to another.
 std::vector<std::pair<EnumData::GoodsType, int>> GetBattleFormationCosts(int battleFormationId, int fromLevel,
                                                                          int toLevel);
 
@@ -53,7 +53,7 @@ std::vector<std::pair<EnumData::GoodsType, int>> GetBattleFormationCosts(int bat
 
 namespace Util {
 
-// What an effect of a formation is about: whom it reaches, what it changes, and the passives that do so.
+// Texts about an effect of a formation: whom it reaches, what it changes, and the passives that do so.
 // Numbers that no table should hold throw.
 std::string_view GetBattleFormationTargetString(EnumData::BattleFormationTarget target);
 std::string_view GetBattleFormationAttributeString(EnumData::BattleFormationAttribute attribute);

@@ -56,7 +56,7 @@ struct BattleRule {
     COLUMNS(id, ruleTarget, passiveId, passiveVal, isDisplay, desc)
 };
 
-// What holds in a battle mode; its id is the mode, EnumData::BattleMode.
+// The rules of a battle mode; the id is the mode, EnumData::BattleMode.
 struct GameModeRule {
     int id;
     int pRawDmg;          // per ten thousand: weight of attack minus defence in physical damage

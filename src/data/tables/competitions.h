@@ -8,7 +8,7 @@ struct CompetitionMode {
     Text name;
     int id;
     int countUnit;       // units that each player picks
-    int countHoldUnit;   // so many of the first picked can't be banned
+    int countHoldUnit;   // the number of first picks that can't be banned
     int countBanUnit;    // units that each player bans
     int countQueueUnit;  // units that wait to take the place of others
     Ints battleMap;      // CompetitionMaps ids
@@ -34,8 +34,8 @@ struct CompetitionMap {
             axisX, axisY)
 };
 
-// Which classes may command in a brawl. The server tells the place of a row, counting on from the first after
-// the last; without any row, all classes may.
+// The classes that may command in a brawl. The server tells the place of a row, counting on from the first
+// after the last; without any row, all classes may.
 struct BrawlRotation {
     int id;
     int isAllWhite;  // 1: all classes may

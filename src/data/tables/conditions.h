@@ -18,7 +18,7 @@ struct Condition {
     Text icon;            // sprite name in the condition atlas
     Text color;
     Text prefab;        // "Prefabs/ConditionPrefabs/{0}"
-    int triggerMarker;  // 1: the condition goes with whoever has caused it
+    int triggerMarker;  // 1: the condition ends with the unit that caused it
     Text marker;
     int viewType;
     Texts markerName;  // marks on the unit; none are shown when viewLoc has another length

@@ -79,7 +79,7 @@ struct GuildSiegeNPCEquipSetting {
     COLUMNS(id, weaponTreasure, weaponLv, armorTreasure, armorLv, kitTreasure, kitLv)
 };
 
-// What a commander gives the defenders.
+// The bonus that a commander gives the defenders.
 struct GuildSiegeCommander {
     int id;
     Ints target;      // JobTypes ids of the defenders who profit

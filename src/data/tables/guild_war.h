@@ -83,7 +83,7 @@ struct GuildWarBuilding {
     int id;
     Text name;
     int type, facilityType;
-    Text buildingType;  // what kind it is, as shown
+    Text buildingType;  // the building's kind, as shown
     int rewardRankPoint;
     int corpsSpawnDistance;  // within so many tiles the owners can create corps; below 1: nowhere
     int buildingBattleData;  // GuildWarBuildingBattleDatas id
@@ -113,10 +113,10 @@ struct GuildWarBuildingBattleData {
 struct GuildWarCorpsJob {
     Text name;
     int id;
-    Text corpsPrefab1;  // its look at levels 1 and 2, and with a siege weapon
-    Text corpsPrefab2;  // its look at levels 3 and 4
+    Text corpsPrefab1;  // the corps' look at levels 1 and 2, and with a siege weapon
+    Text corpsPrefab2;  // the corps' look at levels 3 and 4
     Text corpsPrefab3;  // the corps' look at level 5
-    Text shipPrefab;    // its look on water, whatever the level
+    Text shipPrefab;    // the corps' look on water, whatever the level
     Text emblem;
     int corpsJobType;  // GuildWarCorpsJobType
     int canCreate;     // 1: players can create it
@@ -135,7 +135,7 @@ struct GuildWarCorpsJob {
     int corpsDefRatePlus, corpsInteRatePlus, corpsAgiRatePlus, corpsMorRatePlus;
     int corpsMaxActionPoint, actionPointRecoveryTime, actionPointRecoveryAmount, globalCoolTime, moveCoolTime,
         maxCorpsWoundedRate, sight;
-    int move;            // what the tiles of a move may cost together (GuildWarTileCorpsCosts)
+    int move;            // the highest total cost of a move's tiles (GuildWarTileCorpsCosts)
     Ints passiveListId;  // GuildWarPassiveLists ids
     int canDismiss, canMove, canMountSiegeWeapon, canDismountSiegeWeapon, counterFunctionId, counterMaxRange;
     int basicAttackFunctionId;  // GuildWarCombatActiveFunctions id
@@ -162,7 +162,7 @@ struct GuildWarSiegeWeapon {
             desc)
 };
 
-// What using a function does, as far as players see it.
+// The visible effects of a combat function.
 struct GuildWarCombatAction {
     int id;
     Text attackCheckPrefab;           // effect on the attacker, for the owner of the target

@@ -48,17 +48,17 @@ struct GuildSupport {
     COLUMNS(id, item, openGrade, maxNum, pointPerMeasure, measure)
 };
 
-// What the members of a guild do together in a week.
+// A mission that the members of a guild fulfil together in a week.
 struct GuildWeeklyMission {
     Text name;
     int id, isUsed;
     int enableClassic;  // 0: reports from classic mode don't count
     int country;
     int checkType;      // EnumData::GuildMissionCheckType
-    Ints checkVal;      // what the values of a report are compared with; 0: anything will do
+    Ints checkVal;      // compared with the values of a report; 0: all values count
     Ints checkCompare;  // EnumData::CompareSign for each; the reported value stands on the left
     int countVal;       // the guild's target
-    int maxCount;       // so many reports of one member count; 0: all
+    int maxCount;       // the most reports of one member that count; 0: all
     int soloRewardType;
     int soloReward;  // for members without an office
     int masterRewardType;
@@ -80,7 +80,7 @@ struct RewardLevels;
 
 namespace PermanentDataUtil {
 
-// What a member with this job gets for the mission.
+// The reward for a member with this job.
 const Reward* GetGuildWeeklyMissionUserReward(const GuildWeeklyMission& missionData,
                                               EnumData::GuildJopType guildJopType,
                                               const RewardLevels& levels);

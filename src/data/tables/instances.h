@@ -20,7 +20,7 @@ struct Instance {
     int grade;
     Text prefab;
     Text forcePrefab;
-    int idxAuto;      // its place among those of its state
+    int idxAuto;      // the instance's place among those of its state
     int canRepeat;    // 1: several battles in a row
     int specialType;  // SpecialInstances
     int majorReward;  // Items id of the main reward, or 1 to 9 for a mark of its own
@@ -97,7 +97,7 @@ struct SpecialInstance {
 
 enum class DayOfWeek;
 
-// What instances ask of a player before they show up.
+// Conditions that a player meets before an instance shows up.
 struct InstanceSeeker {
     struct StateTowns {
         int own = 0, others = 0;

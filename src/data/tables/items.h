@@ -42,7 +42,7 @@ struct Item {
     int morUp;   // morale added per level above 1
     int hp, hpUp, mp, mpUp;
     int maxLv;       // highest level of the item
-    int targetType;  // whom a battle item may target
+    int targetType;  // the possible targets of a battle item
     int targetArea;  // ExpandPassiveItems id
     int effectArea;
     int canUseThousandBattle;
@@ -58,7 +58,7 @@ struct Item {
             stickerId, country, desc)
 };
 
-// What can come out of a box, and how likely.
+// A possible content of a box, with its chance.
 struct ItemRatio {
     int id;
     int boxType;       // the box that the row belongs to
@@ -108,12 +108,12 @@ struct Mix {
     COLUMNS(id, price, gold, isUse, mixId, cnt)
 };
 
-// What the 0 of a class of items in a box stands for.
+// The meaning of 0 in a class of items in a box.
 enum class BoxClassZero { any, none };
 
 namespace PermanentDataUtil {
 
-// What can come out of some boxes, each item once, as far as it is open in this country. A row of a box names
+// Possible contents of some boxes, each item once, as far as it is open in this country. A row of a box names
 // an item or a class of items.
 std::vector<const Item*> GetBoxItems(std::span<const int> boxTypes, BoxClassZero zero = BoxClassZero::any);
 

@@ -77,7 +77,7 @@ struct JobType {
             autoArmorId, autoAccId, fShadow, lShadow, trailType, fxOffset, tileInfo, npcCheck, supporter)
 };
 
-// What the steps of a soldier's reinforcement give, by job type.
+// The bonuses of each step of a soldier's reinforcement, by job type.
 struct TierUp {
     Text name;
     int id;
@@ -131,7 +131,7 @@ struct LevelExp {
             maxUnitLevel, undoActionFood, autoEquipDesiredLv, needEnergy, retreatEnergy)
 };
 
-// What a unit wears when the computer equips it, by level.
+// The items of a unit that the computer equips, by level.
 struct AutoEquip {
     Text name;
     int id, equipType;

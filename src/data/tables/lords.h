@@ -2,12 +2,12 @@
 
 #include "data/table.h"
 
-// What a hero brings as the player's lord.
+// The bonuses of a hero as the player's lord.
 struct LordEffect {
     Text name;  // the effect's name
     int id;
     int type;         // EnumData::LeaderEffectKind
-    int effectType;   // what the effect raises or lowers, EnumData::LeaderEffectType
+    int effectType;   // the value that the effect changes, EnumData::LeaderEffectType
     int effectRange;  // where it applies: EnumData::LeaderEffectRange or a States id
     Text icon;
     Text desc;        // {0}: the value
@@ -20,12 +20,12 @@ struct LordEffect {
             silver)
 };
 
-// What a hero brings as the mayor of a town.
+// The bonuses of a hero as the mayor of a town.
 struct MayorEffect {
     Text name;
     int id;
     int type;        // kind of effect, EnumData::LeaderEffectKind, shown as for lord effects
-    int effectType;  // what the effect raises or lowers, EnumData::LeaderEffectType
+    int effectType;  // the value that the effect changes, EnumData::LeaderEffectType
     int effectRange;
     Text icon;
     Text desc;       // {0}: the value

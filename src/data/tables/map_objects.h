@@ -23,7 +23,7 @@ struct MapObject {
             isCastle)
 };
 
-// Which objects a town shows, by the level of what they stand for.
+// The map objects of a town, by the level of the structure that they show.
 struct MapObjectLevel {
     int id;
     int objectLV01_0;  // object shown at level 1, variant 0

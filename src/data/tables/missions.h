@@ -34,12 +34,12 @@ struct CommonMission {
     int checkFlagVal;  // stands on the left of the comparison with the flag
     int checkCompare;  // EnumData::CompareSign
     int saveFlag, saveFlagVal, difficulty;
-    int checkType;  // what counts towards it, EnumData::CommonMissionCheckType
-    int checkVal;   // what the counted events must be about, as checkType explains
+    int checkType;  // the events that count, EnumData::CommonMissionCheckType
+    int checkVal;   // a condition for the events, as checkType explains
     int countVal;   // the target, {0} of desc
     int rate;
     int quick;          // where its button leads, EnumData::ShortCutType; 0: it has none
-    int quickdetail;    // which shop, town or other place quick leads to
+    int quickdetail;    // the shop, town or other place to which quick leads
     int checkTutorId1;  // TutorialUIs id that can block the button
     int type0;          // read by the main mission panel only, others take reward0 as a Rewards id
     int reward0;
@@ -71,12 +71,12 @@ struct Achievement {
     int isHidden;  // 1: not described until it is met
     int category;  // EnumData::AchievementCategory
     int checkId;
-    int checkType;  // what counts towards it, EnumData::AchievementCheckType
-    int checkVal;   // what the counted events must be about, as checkType explains
+    int checkType;  // the events that count, EnumData::AchievementCheckType
+    int checkVal;   // a condition for the events, as checkType explains
     int countVal;   // the target, {0} of desc
     int type0, reward0;
     Text desc;
-    Texts gpgsId;       // its id at the phone's game services, by Util::GetCountryCodeIndex
+    Texts gpgsId;       // the achievement's id at the phone's game services, by Util::GetCountryCodeIndex
     int enableClassic;  // 0: rests in the classic mode of scenarios
     int country;
     int showToast;  // not 0: the player is told when it is reached

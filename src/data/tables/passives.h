@@ -7,13 +7,13 @@ struct Passive {
     Text name;  // the passive's name
     int id;
     int inheritId;         // a special action whose behaviour it has; 0: its own
-    int triggerType;       // what triggers the passive, EnumData::PassiveTriggerType
+    int triggerType;       // the passive's trigger, EnumData::PassiveTriggerType
     int triggerTileValue;  // Tiles: it works only there; 0: anywhere
     int type;              // kind of passive, EnumData::PassiveType
     Text atlas;
     Text icon;
     Text iconDeco;          // laid over the icon, from TextureAtlas/Magic
-    int groupingCriterion;  // what tells two passives with the same id apart
+    int groupingCriterion;  // the difference between two passives with the same id
     Text postFixEffect;     // ending of the names of a hit's effects on the passive's holder
     Text applyEffect;
     int waitApplyEffect;  // 1: the effect is shown together with the unit's other applied passives
@@ -22,7 +22,7 @@ struct Passive {
     int aiTarget;  // score that the computer adds to actions against a unit that has this passive
     int displayType;
     int aiBonusType;  // to which actions atkVal belongs
-    int atkVal;       // what the actions of aiBonusType are worth to the computer
+    int atkVal;       // the score of the actions of aiBonusType
     int tier, silver, gold;
     int mainBaseStat;  // EnumData::PassiveBaseStat, with which it grows
     int divisorVal;    // the value counts in parts of this
@@ -79,7 +79,8 @@ struct WeakPassive {
             weakDamageRate, strongDamageRate, softenDuration, softenDamageRate)
 };
 
-// What a passive that extends attacks, skills, items or effects goes by: its value is the id of such a row.
+// The rule of a passive that extends attacks, skills, items or effects: the passive's value is the id of such
+// a row.
 struct ExpandPassive {
     int id;
     Text name;

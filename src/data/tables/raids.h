@@ -31,7 +31,7 @@ struct Raid {
             initFlag, ticketCount)
 };
 
-// What the guide explains of a boss's skills and passives.
+// The guide's explanation of a boss's skills and passives.
 struct RaidGuide {
     int id;
     int raidType;  // the boss whose guide shows the row, EnumData::RaidType
@@ -47,11 +47,11 @@ struct RaidTier {
     COLUMNS(name, id, type, difficulty, rankType, minRank, maxRank, type0, reward0, reward1)
 };
 
-// What it costs to enter again.
+// The price of another entry.
 struct ReentCost {
     Text name;
     int id;
-    int rCount;  // which new entry the price is for: 1 for the first
+    int rCount;  // the number of the new entry, from 1
     int reentType;
     int reentCost0;  // gold for a player's own raid
     int reentCost1;  // gold for a raid with the guild

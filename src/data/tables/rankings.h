@@ -9,7 +9,7 @@
 struct Ranking {
     Text name;
     int id, country;
-    int rankGroups;   // whose ranking, EnumData::rankGroup: User 0, Guild 1
+    int rankGroups;   // the kind of participants, EnumData::rankGroup: User 0, Guild 1
     int rankingType;  // EnumData::rankType
     int hasReward;
     int order;  // order in the menu, where the first row of an entry decides

@@ -5,7 +5,7 @@
 #include "core/enums/shops.h"
 #include "data/table.h"
 
-// What a player receives together.
+// Goods and items that a player receives together.
 struct Reward {
     Text name;
     int id;
@@ -75,7 +75,7 @@ struct SetTimeBox {
     COLUMNS(name, id, type, count, timeBox, min, max, rate)
 };
 
-// What players are told of a reward that comes with some missions.
+// A reward that comes with some missions, with its text.
 struct CommonReward {
     Text name;
     int id, point, type0, reward0;
@@ -98,7 +98,7 @@ struct EventReward {
 struct DailyGift {
     Text name;
     int id;
-    int giftType;        // which calendar, EnumData::AttendType
+    int giftType;        // the gift's calendar, EnumData::AttendType
     int day;             // from 1
     int eventdailygift;  // EventDailyGifts id for days of an event
     int eventgiftgrade;  // EnumData::AttandanceRewardGrade

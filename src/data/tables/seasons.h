@@ -21,7 +21,7 @@ struct Season {
             rotationStartDate, country, itemId)
 };
 
-// What a time box gives in place of a season item that the player has already.
+// The reward of a time box in place of a season item that the player has already.
 struct SeasonReward {
     int id;
     int seasonId;          // Seasons id of the time box

@@ -62,7 +62,7 @@ struct BoxShop {
     int groupId;       // above 0: the row is the box of the VIP level in needVipLevel
     Text startDate;    // of the sale, inclusive; see PermanentDataUtil::IsOnTreasureBox
     Text endDate;      // end of the sale, inclusive
-    int boxType;       // what can be in it: the ItemRatios rows of this type
+    int boxType;       // the box's contents are the ItemRatios rows of this type
     int tabInfo;       // 0: among the treasures
     int order;         // order in the shop; equal ones are sorted by id
     int needLordRank;  // lord level from which it is shown
@@ -78,12 +78,12 @@ struct BoxShop {
     Ints needItemCount;  // how many tokens
     int coolTime;        // 0: it is never free
     Text icon;
-    Text boxEffect;  // its look when it opens
+    Text boxEffect;  // the box's look when it opens
     int alram;
     int bonusCount;  // above 0: every so many boxes give a bonus
     int mailId;      // Mails id whose reward is that bonus
     int canMergeMail;
-    int boxId;           // which box achievements count; below 1: this one
+    int boxId;           // the box that achievements count; below 1: this box
     int achievementCnt;  // how many boxes the achievements count; below 1: as many as are opened
     int getPlace;        // where to get tokens, EnumData::ShortCutType
     Text desc;           // told when there are too few tokens
@@ -104,7 +104,7 @@ struct ExchangeShop {
     Text startDate;   // inclusive, in the game's zone as a box's
     Text endDate;     // exclusive
     int dateHidden;   // not 0: without a countdown
-    int alarmRibbon;  // what the countdown says: 1 change, 2 end
+    int alarmRibbon;  // the text of the countdown: 1 change, 2 end
     Text icon;        // icon of the shop's tickets
     int tradeItemID;  // Items id of the shop's tickets
     int getPlace;
@@ -115,7 +115,7 @@ struct ExchangeShop {
     Ints itemId;     // Items id in each slot; below 1: goods
     Ints goodsType;  // EnumData::GoodsType in each slot
     Ints amount;     // how much one purchase gives
-    Ints cost;       // its price in tickets
+    Ints cost;       // the price in tickets
     Ints maxNum;     // most that are bought at once
     Ints storage;    // most that a player can buy; 0: any number
     COLUMNS(id, slotType, country, Title, openItemID, startDate, endDate, dateHidden, alarmRibbon, icon,

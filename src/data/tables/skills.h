@@ -58,7 +58,7 @@ struct UserSpell {
     Text name;
     int id;
     int cost;           // spell points
-    Ints effectTarget;  // whose units are picked in each step, EnumData::TargetType
+    Ints effectTarget;  // the side whose units are picked in each step, EnumData::TargetType
     Ints targetAmount;  // for each target step, how many units are picked; -1 first: none are
     int effectFunc;     // the kind of spell, an EnumData::UserSpellType
     int effectValue;    // percent when it changes HP

@@ -68,7 +68,7 @@ struct Scenario {
     int missionsId03Classic;  // third mission, classic mode
     Ints banSkill;            // Skills that nobody may use there
     int type0;                // reward type of reward0
-    int reward0;              // what type0 says
+    int reward0;              // the first reward, of the type in type0
     int type1;                // reward type of rewardM1
     int rewardM1;             // first further reward, normal mode
     int type2;                // reward type of rewardM2
@@ -172,7 +172,7 @@ namespace PermanentDataUtil {
 // Takes over where the server's "storybooks" are open, until the next load of the game data.
 void CorrectStoryBooks(const JsonObject& reply);
 bool IsStorybookClassicModeOpened(int storybookId);
-// What a scenario gives in a mode: for the victory, and then for each of its seals.
+// The rewards of a scenario in a mode: for the victory, and then for each of its seals.
 struct StageReward {
     int id;
     int type;  // EnumData::RewardType

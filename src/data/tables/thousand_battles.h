@@ -52,7 +52,7 @@ struct ThousandSoldier {
 
 // Equipment of a boss or elite of the thousand battle.
 struct BossSetting {
-    int id;  // what the server names bosses by
+    int id;  // the server's id of the boss
     int type;
     int unitid;  // Units id
     Ints weapon, armor, kit;

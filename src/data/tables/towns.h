@@ -70,7 +70,7 @@ struct State {
             pedlarVal, instanceMinLv, instanceMaxLv, riotEvent)
 };
 
-// Which towns adjoin a town.
+// The neighbours of a town.
 struct Worldmap {
     int id;
     int edge;   // 1: at the rim of the map
@@ -109,7 +109,7 @@ struct TownFunctionGroup {
             lv05Function, lv06Function, lv07Function, lv08Function, lv09Function, lv10Function, desc)
 };
 
-// What a level of a building costs and does.
+// The price and the effect of a building's level.
 struct TownFunction {
     int id;
     int needLordLV;     // lord level for the upgrade from the level that this row stands for
@@ -117,7 +117,7 @@ struct TownFunction {
     int needSilver;     // silver for the upgrade
     int needFood;       // food for the upgrade
     int resultLordExp;  // lord experience that the upgrade gives
-    int resultType;     // what the building does at its level, EnumData::TownResultType
+    int resultType;     // the building's effect at its level, EnumData::TownResultType
     int resultValue;    // how much; for some a percentage
     COLUMNS(id, needLordLV, needCastleLV, needSilver, needFood, resultLordExp, resultType, resultValue)
 };

@@ -21,7 +21,7 @@ struct CraftTreasurePassive {
     COLUMNS(id, enhanceType, passiveListId, rate)
 };
 
-// What a level of enhancement costs and gives.
+// The price and the bonuses of an enhancement level.
 struct TreasureEnhance {
     int id;
     int itemTier;
@@ -90,7 +90,7 @@ struct TreasureMix {
             retryGoldTier5, retryGoldTier6, retryGoldTier7, mixId, cnt)
 };
 
-// What changing a treasure can give.
+// The price and the chances of changing a treasure.
 struct TreasureChange {
     int id;
     int tier;              // tier of the treasure that is changed

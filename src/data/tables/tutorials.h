@@ -27,11 +27,11 @@ struct TutorialUI {
     Text head;         // where to look, from the root of all widgets
     Text mid;          // a part below head that is made later
     Text tail;         // the way on from mid, or from head without one
-    int action;        // what the entry does
+    int action;        // the kind of change
     int saveflagId;    // SaveFlags
     int compare;       // EnumData::CompareSign
     int value;         // the value compared with
-    Text checkObject;  // what must not be open, for action 2
+    Text checkObject;  // the object that must not be open, for action 2
     int onlyTutorial;  // 1: beginners only
     Text script;       // of the actions 2, 3 and 6
     int useFlag;       // 0: the entry is ignored everywhere
@@ -45,7 +45,7 @@ struct Shortcut {
     int id, popupButton;
     Text quickText;
     Ints quick;         // EnumData::ShortCutType, one after the other
-    Ints quickDetail;   // which place each entry of quick leads to
+    Ints quickDetail;   // the place to which each entry of quick leads
     int checkTutorId1;  // TutorialUIs; 0: none
     COLUMNS(id, popupButton, quickText, quick, quickDetail, checkTutorId1)
 };

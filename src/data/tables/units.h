@@ -11,9 +11,9 @@ struct Unit {
     Text name2;  // the unit's alias
     int heroId;  // Heros id; 0: none
     Text battlePrefab;
-    Text bColorR;      // what stands for red in its picture
-    Text bColorG;      // what stands for green in its picture
-    Text bColorB;      // what stands for blue in its picture
+    Text bColorR;      // the colour that replaces red in the picture
+    Text bColorG;      // the colour that replaces green in the picture
+    Text bColorB;      // the colour that replaces blue in the picture
     Text eventPrefab;  // template of the unit's figure in stories
     Text eColorR;
     Text eColorG;
@@ -65,8 +65,8 @@ struct Hero {
     int state;
     int kingdom;  // EnumData::Kingdoms
     int birth, death;
-    Text criticalMsg;  // what the hero calls out at a critical hit; empty: a line of the CharType
-    Text defeatMsg;    // what the hero says when defeated
+    Text criticalMsg;  // the hero's line at a critical hit; empty: a line of the CharType
+    Text defeatMsg;    // the hero's last words
     int gender;
     int prefab;   // 1 to 3: has that special tag
     int voice;    // 1: has the voice tag
@@ -90,7 +90,7 @@ struct Face {
 struct CharType {
     Text name;
     int id;
-    Texts criticalMsg;  // what heroes without a line of their own call out at critical hits
+    Texts criticalMsg;  // lines at critical hits, for heroes without a line of their own
     int criticalRate, autoRebirth, deathcounter;
     COLUMNS(name, id, criticalMsg, criticalRate, autoRebirth, deathcounter)
 };
@@ -105,7 +105,7 @@ struct Skin {
     COLUMNS(name, id, face, battlePrefab, unitId)
 };
 
-// What a hero needs for a promotion, condition by condition.
+// The conditions of a hero's promotion.
 struct UnitJobLv {
     int id;
     int unitId;  // the unit promoted, a Units id

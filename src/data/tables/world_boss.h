@@ -44,7 +44,7 @@ struct WorldBossSeason {
             country)
 };
 
-// What players can offer, and the points that it gives.
+// An offering, and the points that it gives.
 struct WorldBossOffering {
     int id;
     int goodsType;  // EnumData::GoodsType offered; 0: an item
