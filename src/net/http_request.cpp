@@ -48,7 +48,7 @@ std::string PacketArrayToPacketString(const RequestArguments& arguments) {
     return text + '}';
 }
 
-// What the thread that reads a reply hands to the main thread.
+// A reply that its reading thread hands to the main thread.
 struct ReadReply {
     std::shared_ptr<const json::value> body;
     PacketSession session;
