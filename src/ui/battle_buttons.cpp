@@ -1,4 +1,4 @@
-// Which of a battle's buttons are shown.
+// The choice of a battle's visible buttons.
 
 #include "battle/record/battle_recorder.h"
 #include "core/battle/running_match.h"

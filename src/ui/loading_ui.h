@@ -42,7 +42,7 @@ private:
     float m_gaugeTime = 1;  // the share of the way from m_gaugeFrom to m_gaugeTo
 };
 
-// Which tips suit the change of scene, beside the general ones.
+// The kind of tips that suit the change of scene, beside the general ones.
 EnumData::LoadingEntry GetLoadingEntry(std::string_view from, std::string_view to, EnumData::BattleMode mode);
 
 namespace Util {

@@ -13,7 +13,7 @@ public:
         showPanel,
         focus,  // on an object of a screen or of the map
         market,
-        chooseHero  // who takes a ticket that raises the level
+        chooseHero  // the heroes who can take a ticket that raises the level
     };
     // Adds a move. The detail of Move::market is the market's tab, an EnumData::ShopMode. A chosen hero whose
     // level has been raised calls onRaised.

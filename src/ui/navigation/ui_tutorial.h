@@ -1,4 +1,4 @@
-// What the tutorial does with an object, for each row of TutorialUIs that is about it.
+// The tutorial's changes to an object, for each row of TutorialUIs that is about it.
 #pragma once
 
 #include <functional>

@@ -5,7 +5,7 @@
 #include "ui/popups/panel_popup_2buttons.h"
 
 namespace PanelPopupNeedGold {
-PanelPopup2Buttons* Show(int lackGold);  // its yes button leads to the shop
+PanelPopup2Buttons* Show(int lackGold);  // the popup's yes button leads to the shop
 // Whether the player has that much gold; if not, the popup tells how much is missing.
 bool CheckGold(int needGold);
 }  // namespace PanelPopupNeedGold

@@ -47,7 +47,7 @@ public:
     bool IsCountable = false;  // shows the number also for items that don't come in piles
     bool countEnabled = true;
     bool showAvailable = true;    // marks items that the hero can't use
-    bool isOwned = false;         // marks items that are bound to somebody
+    bool isOwned = false;         // marks items that are bound to a hero
     bool checkIsOwned = false;    // darkens items that the player doesn't have
     bool checkIsDisable = false;  // darkens the icon
     bool arenaItem = false;       // looks for the wearer on the player's side in the arena
