@@ -1,5 +1,5 @@
-// What the local game server keeps: the records of each player, and common ones that belong to nobody, in the
-// form in which "myData" tells them.
+// The data of the local game server: the records of each player, and common ones that belong to nobody, in
+// the form in which "myData" tells them.
 //
 //     json::object& town = call.player["towns"].Change(townId);
 //     town["mayor_unit"] = unitId;

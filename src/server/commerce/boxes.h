@@ -1,4 +1,4 @@
-// What comes out of boxes of the local game server, by the ratios of their kind.
+// Draws the contents of boxes for the local game server, by the ratios of their kind.
 #pragma once
 
 #include "server/call.h"

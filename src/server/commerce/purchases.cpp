@@ -1,5 +1,5 @@
-// What players buy for money. A purchase is known by the store's order: it is checked once and given once,
-// however often the client asks, and stays in the player's "_orders".
+// Purchases for money on the local game server. A purchase is known by the store's order: it is checked once
+// and given once, however often the client asks, and stays in the player's "_orders".
 #include "data/tables/shops.h"
 #include "server/commerce/shops.h"
 

@@ -84,7 +84,7 @@ void GetSubscriptions(Call& call) {
     call.packet["subscriptions"] = std::move(subscriptions);
 }
 
-// What the lists of CashShops and of GoodsShops both tell of a product.
+// The members that lists of CashShops and of GoodsShops have in common.
 template <class Product>
 json::object Describe(Call& call, const Product& row) {
     const auto& rows = []() -> const auto& {

@@ -1,4 +1,4 @@
-// What the shops of the local game server sell.
+// The goods in the shops of the local game server.
 #pragma once
 
 #include "core/enums/shops.h"

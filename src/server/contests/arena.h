@@ -1,4 +1,4 @@
-// What the run of a player through the arena consists of on the local game server.
+// The records of a player's run through the arena on the local game server.
 #pragma once
 
 #include "server/call.h"

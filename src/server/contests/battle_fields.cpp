@@ -211,7 +211,8 @@ void AssignSoldierDeck(Call& call) {
     StoreGroup(call, fieldId, soldierArea, {json::object{{"p", 0}, {"u", deckId}}});
 }
 
-// ---- What a field brings: half of it to whoever takes it from somebody, all of it at the end of its time
+// ---- What a field brings: half of it to a player who takes it from another, all of it at the end of its
+// time
 
 struct Yield {
     GoodsType type;

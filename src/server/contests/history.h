@@ -1,4 +1,4 @@
-// What players remember of the battles for towns: "history", which is told as a whole.
+// The players' records of battles for towns: "history", which is told as a whole.
 #pragma once
 
 #include "server/world.h"
@@ -7,14 +7,14 @@ struct TownBattle {
     int townId;
     Holder &attacker, &defender;
     bool isWin;                // the attacker has taken the town
-    int food = 0, silver = 0;  // what the attacker took from the town
+    int food = 0, silver = 0;  // the attacker's loot
 };
 
 // Both sides remember the battle for a week. The attacker's honour was paid with the battle; a defender who
 // has held the town gets it by looking at the battle.
 void Remember(World& world, const TownBattle& battle, int honor);
 
-// Whether a player remembers that somebody took the town from him.
+// Whether a player remembers that the attacker took the town from him.
 bool HasTaken(const Holder& attacker, Holder& defender, int townId);
 
 // Sends a winner's taunt to the beaten player: the id of an AutoTexts row.

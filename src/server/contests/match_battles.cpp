@@ -78,7 +78,7 @@ void NoteOrder(const Line& line, Match& match, Player& player, const BattleContr
         if (each.turnIdx > control.turnIdx) each.turnSince = line.world.Now();
 }
 
-// The state of the turn, for somebody who watches, or for an opponent who has been away and asks for it.
+// The state of the turn, for a viewer, or for an opponent who has been away and asks for it.
 void TurnInfo(SocketCall& call) {
     Match& match = OwnMatch(call);
     const auto target = call.data.Get("targetUid", std::uint64_t{0});

@@ -1,4 +1,4 @@
-// What both players of a match decide before its battle: whom each sends, whom each bans, where the heroes
+// Decisions of both players of a match before its battle: whom each sends, whom each bans, where the heroes
 // stand and in which order they act. Nobody hears of a decision before both have made theirs, and no decision
 // can be changed.
 #include "core/client_const.h"
@@ -81,7 +81,7 @@ void LimitRunes(Holder& player, BattlePlay::BattleUnit& hero, int pageIndex) {
         Limit(rune.exp, Number(*page, place + "_exp"));
     }
 }
-// What the player's bonds add to the hero.
+// The bonus of the player's bonds for the hero.
 TroopStat RelationStatOf(Holder& player, int unitId) {
     TroopStat sum;
     for (const auto& [id, relation] : player["unitRelations"]) {

@@ -1,4 +1,4 @@
-// Who is connected to the match server, and who searches for an opponent.
+// Keeps the connections to the match server and the searches for opponents.
 #include "server/contests/matches.h"
 #include "core/battle/random_generater.h"
 #include "core/enums/units.h"
@@ -259,7 +259,7 @@ void SearchOpponent(SocketCall& call) {
         search.avoided.insert(JsonObject(json::object{{"uid", uid}}).Get("uid", std::uint64_t{0}));
     rooms.states[call.player.uid] = MultiplayUserState::Matching;
 
-    // The best opponent is the nearest in strength, and rather somebody new.
+    // The best opponent is the nearest in strength, preferably a new one.
     const auto distance = [&](const Search& other) {
         const bool isKnown =
             search.avoided.contains(other.player.uid) || other.avoided.contains(search.player.uid);

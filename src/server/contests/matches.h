@@ -1,7 +1,7 @@
-// What the match server keeps as long as it runs: who searches, and who plays whom.
+// The state of the match server: the searches for opponents, and the matches.
 //
 // The match server finds opponents, and tells each player what the other does. It refuses players who speak
-// for somebody else, send heroes whom they don't have, change a decision, or act in a turn that is over. A
+// for another player, send heroes whom they don't have, change a decision, or act in a turn that is over. A
 // refused message has no effect, and is logged. matches.cpp knows who is connected, match_draft.cpp the
 // decisions before a battle, match_battles.cpp the battle itself.
 #pragma once
@@ -36,9 +36,10 @@ struct MatchRooms {
         DateTime resultSince = {};  // when the player reported the result
         bool isPaid = false;        // the match has been counted for the player
         int turn = 0;               // the latest round that the player has reported, from 0
-        EnumData::UserInfoOpenRange openRange = EnumData::UserInfoOpenRange::All;  // who may see the replay
-        // What the client has reported of the battle lately, by the moment: the unit turn, how many orders
-        // had been carried out, and the status.
+        EnumData::UserInfoOpenRange openRange = EnumData::UserInfoOpenRange::All;  // the players who may see
+                                                                                   // the replay
+        // The client's latest reports about the battle, by the moment: the unit turn, how many orders had
+        // been carried out, and the status.
         std::map<std::array<int, 3>, json::object> reports = {};
         // Set after the clients differed: reports count again when this client has gone back.
         bool isGoingBack = false;
@@ -89,14 +90,14 @@ struct MatchRooms {
         int point = 0, tierGrade = 0;
     };
     std::map<std::uint64_t, Standing> standings;                  // as clients have told them
-    std::set<std::pair<std::uint64_t, std::string>> recommended;  // who has liked which match
+    std::set<std::pair<std::uint64_t, std::string>> recommended;  // players, each with a match that they like
 
     // The latest match that the two have fought against each other; none since the server was started.
     Match* Between(std::uint64_t uid, std::uint64_t other);
     Match* Find(std::string_view key);  // finds matches that are over, too
 };
 
-// What the sources of the match server share.
+// Functions that the sources of the match server share.
 namespace MatchServer {
 
 // The world and the sockets for telling players something, in answer to a message or because time has passed.

@@ -83,7 +83,7 @@ void TellWatchers(SocketCall& call, const char* event) {
 void InviteToVoiceChat(SocketCall& call) { TellWatchers(call, "invitedVoiceChat"); }
 void EndVoiceChat(SocketCall& call) { TellWatchers(call, "endedVoiceChat"); }
 
-// Asks a player how far he is, for somebody who watches.
+// Asks a player how far he is, for a viewer.
 void AskForStep(SocketCall& call) {
     const auto host = call.data.Get("hostUid", std::uint64_t{0});
     Require(Rooms(call).Watches(call.player.uid, host), "doesn't watch that player");

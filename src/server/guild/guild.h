@@ -7,9 +7,8 @@
 #include "core/enums/missions.h"
 #include "server/call.h"
 
-// What a player may do in a guild, by the office. OwnGuild and RequireRight refuse players who aren't
-// members.
-// 0 for players without a guild, and for those who have only asked to join
+// Finds the player's guild. GuildOf answers 0 for players without a guild, and for those who have only asked
+// to join; OwnGuild and RequireRight refuse players who aren't members.
 std::uint64_t GuildOf(World& world, std::uint64_t uid);
 std::uint64_t OwnGuild(Call& call);
 std::uint64_t RequireRight(Call& call, EnumData::GuildPermission permission);
@@ -27,8 +26,8 @@ void NoteInGuild(World& world, std::uint64_t guildId, std::string_view how, std:
 void GiveGuildExp(World& world, std::uint64_t guildId, int exp);
 
 DateTime BeginOfGuildWeek(const World& world);  // on a Monday
-// What a member has done for the guild: points for the guild's shop, and activity, which opens larger
-// presents. Both are also counted by the week.
+// Rewards a member's deed for the guild with points for the guild's shop, and with activity, which opens
+// larger presents. Both are also counted by the week.
 void GiveMerit(World& world, std::uint64_t uid, int points, int activity);
 void NoteRaidRage(World& world, std::uint64_t uid, int rage);
 // Counts for those missions of the week that no client reports.

@@ -98,7 +98,7 @@ json::object& CloseRaidBattle(Call& call) {
     return info;
 }
 
-// What the player's battle has done to the boss so far, by its last report.
+// The damage of the player's battle to the boss so far, by its last report.
 std::int64_t ToldDamage(const Call& call) {
     return std::max<std::int64_t>(call.arguments.Get("deltaHp", std::int64_t{0}), 0);
 }

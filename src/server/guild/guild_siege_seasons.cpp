@@ -1,4 +1,4 @@
-// Which guilds besiege each other, and how far their wars have come.
+// Schedules the sieges between guilds, and keeps the state of their wars.
 #include "guild/guild_rules.h"
 #include "server/guild/guild_siege.h"
 

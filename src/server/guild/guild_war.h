@@ -1,4 +1,4 @@
-// The guild wars of the local game server. A war begins when somebody asks for it, and goes on by itself.
+// The guild wars of the local game server. A war begins when a client asks for it, and goes on by itself.
 #pragma once
 
 #include <array>
@@ -11,7 +11,7 @@ class Holder;
 class SocketIoServer;
 class World;
 
-// What a player brings into a war: funds, and attack, defence, intellect, agility and morale of new corps.
+// A player's supplies for a war: funds, and attack, defence, intellect, agility and morale of new corps.
 struct GuildWarSupplies {
     int gold = 0;
     std::array<int, 5> stats{};

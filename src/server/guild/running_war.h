@@ -132,7 +132,7 @@ public:
     void Mount(UserKey user, int corpsId, int siegeWeaponId);
     void Dismount(UserKey user, int corpsId);
 
-    // What each of a guild's people did in the war.
+    // The deeds of one player in the war.
     struct Deeds {
         std::uint64_t uid;
         std::string name;

@@ -1,4 +1,4 @@
-// Who is sent into battle, who defends towns, and the line-ups that players store.
+// Heroes in battle and in the defence of towns, and the line-ups that players store.
 
 #include "server/heroes/decks.h"
 #include "battle/deck/battle_modes.h"

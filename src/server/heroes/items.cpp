@@ -1,4 +1,4 @@
-// What heroes wear, and what players craft.
+// Requests about the items that heroes wear and players craft.
 #include "data/tables/items.h"
 #include "core/client_const.h"
 #include "data/item_kinds.h"

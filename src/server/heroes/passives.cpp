@@ -1,4 +1,4 @@
-// What heroes learn, for points that the player can get back.
+// Requests about passives that heroes learn, for points that the player can get back.
 #include "data/tables/passives.h"
 #include "core/client_const.h"
 #include "core/game_time.h"

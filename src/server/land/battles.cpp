@@ -1,4 +1,4 @@
-// What players pay for while they fight, and what event scripts give and take.
+// Requests about payments during a battle, and about goods that event scripts give and take.
 #include "core/client_const.h"
 #include "data/level_util.h"
 #include "data/tables/jobs.h"

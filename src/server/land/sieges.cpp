@@ -27,12 +27,12 @@ bool IsOwn(const Holder& player, const json::object* town) {
 
 constexpr int reconnoitering = 1;  // EnumData::townStatusType
 
-// What the opponent loses with the whole town.
+// The goods that the opponent loses with the whole town.
 int Loot(int townId, Holder& opponent, GoodsType type) {
     return static_cast<int>(GoodsOf(opponent, type) * (5 - Rows<Town>()[townId]->grade) / 50);
 }
 
-// What the player's lord adds to the loot, in percent.
+// The bonus of the player's lord for the loot, in percent.
 int PlunderBonus(Holder& player, int townId, GoodsType type) {
     using enum EnumData::LeaderEffectType;
     const int places[] = {ToInt(EnumData::LeaderEffectRange::AllState), Rows<Town>()[townId]->state};

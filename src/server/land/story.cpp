@@ -87,8 +87,8 @@ void OpenNext(Call& call, const Scenario& scenario, ScenarioModeLevel mode, cons
     }
 }
 
-// What the scripts of these battles promise at their end: who joins the lord, unless he has decided
-// otherwise, and which town opens its gates to him.
+// Keeps the promises that the scripts of these battles make at their end: who joins the lord, unless he has
+// decided otherwise, and which town opens its gates to him.
 void KeepPromises(Call& call, int scenarioId) {
     constexpr struct {
         int scenario, unit, unlessFlag, town;

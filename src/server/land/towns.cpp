@@ -1,4 +1,4 @@
-// What players do with their own towns: buildings, mayors, the capital, and who leads the nation.
+// Requests of players about their own towns: buildings, mayors, the capital, and who leads the nation.
 #include "server/land/towns.h"
 
 #include "core/features.h"
@@ -197,7 +197,7 @@ void ChangeMayor(Call& call) {
     RequireHero(call, unitId);
     const int townId = call.arguments.Get("townid", 0);
     if (NumberOf(call.player.user(), "king_unit") == unitId) return ExchangeLord(call, townId);
-    // The first mayor of a town that was just taken is free. Whoever follows a mayor that has become lord was
+    // The first mayor of a town that was just taken is free. The successor of a mayor who has become lord was
     // paid for with that change, and comes without "afterBattle".
     ServerRecords& conquests = call.player["_conquests"];
     const bool isFirst =

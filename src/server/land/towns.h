@@ -5,7 +5,7 @@
 
 // Call this before a town's buildings change: what they have produced so far stays as it is.
 void KeepProduce(Call& call, int townId);
-// What a feature that VIP ranks open is worth to a player.
+// The value of a VIP feature for a player.
 int VipValue(Holder& player, std::string_view feature);
 int ResearchOf(Holder& player, int techId);  // the level that a technology has reached
 // The player's counts of this day, by the clock of the game's zone.
@@ -16,5 +16,5 @@ void CountLogin(World& world, Holder& player);
 void NoteConquests(Holder& player);
 // Makes the town the player's. The mayor governs it from now on, if he is free.
 void Conquer(Call& call, int townId, int mayor);
-// What others may know of a player: nothing that belongs to the account.
+// The public part of a player's data, without the account.
 json::object ShownData(Holder& player);

@@ -42,7 +42,7 @@ void OpenTown(Call& call) {
 
 // ---- Taxes
 
-// What a castle produces, where it keeps it, and what limits the player's own stores.
+// The goods that a castle produces, their store in the castle, and the limit of the player's own store.
 constexpr struct Produce {
     GoodsType goods;
     const char *kept, *date, *plantLevel, *storageLevel, *limitLevel;
@@ -73,7 +73,7 @@ std::int64_t Keep(const Call& call, json::object& town, int townId, const Produc
     return ready;
 }
 
-// What the player's stores don't hold stays in the town.
+// Goods beyond the limit of the player's stores stay in the town.
 int Tax(Call& call, int townId, const Produce& of) {
     json::object& town = call.player["towns"].Change(static_cast<std::uint64_t>(townId));
     const std::int64_t ready = Keep(call, town, townId, of);

@@ -88,7 +88,7 @@ void ChangeNationName(Call& call) {
     call.reply["nationName"] = name;
 }
 
-// What players see of another player.
+// Sends the data that players can see of another player.
 void GetUserInfo(Call& call) {
     const auto uid = call.arguments.Get("uid", std::uint64_t{0});
     Holder* const other = uid == 0 ? nullptr : call.world.Find(uid);

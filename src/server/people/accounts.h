@@ -1,4 +1,4 @@
-// Who has an account on the local game server, and with what an account begins.
+// The accounts on the local game server, and the goods with which an account begins.
 #pragma once
 
 #include "server/world.h"

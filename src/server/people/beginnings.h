@@ -1,4 +1,5 @@
-// What accounts and the computer's nations of the local game server begin with, beyond what newcomers get.
+// The possessions with which accounts and the computer's nations begin on the local game server, beyond those
+// of newcomers.
 #pragma once
 
 #include "server/world.h"

@@ -1,4 +1,4 @@
-// What players write about heroes and treasures: "bulletins" of the world, one of each player for each board.
+// Posts of players about heroes and treasures: "bulletins" of the world, one of each player for each board.
 // "helpful" and "nothelpful" are the players who have voted.
 #include "data/item_kinds.h"
 #include "data/level_util.h"

@@ -1,5 +1,5 @@
 // The chat of the local game server. Rooms are those of SocketIoServer; "{name}_sub_" reaches the player of
-// that name. "chatBlocks" are the players whom somebody doesn't want to hear, "guildMessages" what guilds
+// that name. "chatBlocks" are the players whom a player doesn't want to hear, "guildMessages" what guilds
 // have said lately.
 #include "core/client_const.h"
 #include "data/tables/items.h"
@@ -155,7 +155,7 @@ bool Fits(SocketCall& call, ChatBroadcastType type, const ChattingMessage& messa
     }
 }
 
-// Nobody speaks in somebody else's name, in rooms of others, too often, or to everybody without having paid.
+// Refuses messages in another player's name, in rooms of others, too often, or to everybody without payment.
 void Check(SocketCall& call, ChatBroadcastType type, const std::string& room) {
     using enum ChatBroadcastType;
     constexpr std::size_t longestRecord = 10'000;  // has room for a message of 1000 characters

@@ -1,4 +1,4 @@
-// The players whom somebody follows.
+// The players whom a player follows.
 #include "core/client_const.h"
 #include "server/call.h"
 

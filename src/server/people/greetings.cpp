@@ -1,4 +1,4 @@
-// What the client asks when the player comes onto the world map. Nobody pays for offers or events here.
+// Requests of the client when the player comes onto the world map. Nobody pays for offers or events here.
 #include "server/call.h"
 
 namespace {

@@ -1,4 +1,4 @@
-// What players of the local game server show each other: profiles, and runs through the arena.
+// Public data of players of the local game server: profiles, and runs through the arena.
 #include "core/client_const.h"
 #include "core/enums/modes.h"
 #include "data/level_util.h"
@@ -12,7 +12,7 @@ namespace {
 
 using Key = ServerRecords::Key;
 
-// The computer's players get their heroes only when somebody wants to see them.
+// The computer's players get their heroes only when a player looks at them.
 Holder& FindPlayer(Call& call, Holder* found) {
     if (!found || found->uid == 0) throw Refusal("Not exist user");
     if (found->uid != call.player.uid && found->user().contains("exp") && (*found)["units"].size() == 0) {
