@@ -28,7 +28,7 @@ public:
     void DoLogic(GameFlow::NodeType nodeType);
     GameFlow::NodeType lastGameFlow = GameFlow::NodeType::GFApplicationQuit;  // the step that began last
 
-    // What the reply to the login has told about the player.
+    // Facts about the player from the reply to the login.
     bool userCreated = false;
     bool minorAgreed = false;
 
