@@ -1,4 +1,4 @@
-// What developers do to a running battle.
+// Changes that developers make to a running battle.
 #pragma once
 
 #include <string_view>

@@ -92,7 +92,7 @@ void AddUnit(Node units, const UnitEditData& unit) {
 UnitEditData ReadUnit(Node node) {
     UnitEditData unit;
     const auto text = [node](const char* name) { return node.child(name).text(); };
-    // Places where somebody can be deployed have no "Id".
+    // Places where heroes can be deployed have no "Id".
     for (const auto& [name, value] : {std::pair("Id", &unit.unitId),
                                       {"Exp", &unit.exp},
                                       {"LevelCorrect", &unit.levelCorrect},

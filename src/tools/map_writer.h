@@ -7,7 +7,7 @@
 #include "guildwar/store/map_data.h"
 
 struct UnitEditData {
-    static constexpr int slot = 1;  // the unitId of a place where somebody can be deployed
+    static constexpr int slot = 1;  // the unitId of a place where a hero can be deployed
 
     int unitId = slot;
     IntVector2 gridPos{};

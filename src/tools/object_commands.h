@@ -12,7 +12,7 @@
 #include "engine/objects/value.h"
 
 struct ObjectAnswer {
-    std::string text;          // what became of the order
+    std::string text;          // the result of the order
     engine::Value value = {};  // the value of the field that was asked for
 };
 ObjectAnswer RunObjectCommand(std::string_view typed);
