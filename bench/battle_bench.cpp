@@ -1,4 +1,5 @@
-// What the computer's players do: searching the map for every unit, and weighing all that it could do.
+// Benchmarks of the computer's players: the search of the map for every unit, and the scores of all its
+// actions.
 #include <benchmark/benchmark.h>
 
 #include "../tests/support/sample_troops.h"
@@ -31,7 +32,7 @@ struct Field {
             cells[i].terrain = data.tiles.begin()[i * i / 7 % 5].id;
         GeoMan::instance().SetTiles({40, 40}, cells);
         for (int i = 0; i < 60; ++i) {
-            // All kinds of heroes, with the skills that they have learnt by now.
+            // All kinds of heroes, with the skills that they have learnt already.
             auto hero = std::make_shared<UserUnit>();
             hero->SetId(std::next(data.units.begin(), i % static_cast<int>(data.units.size()))->id);
             hero->SetLevel(40);

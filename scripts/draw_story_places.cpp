@@ -194,7 +194,7 @@ void LastNight(Stage& s) {  // the same yard when the enemy is within
     }
     s.lights.push_back({640, 380, 420, {0.34f, 0.2f, 0.1f}});  // the glow of the fires on the stones
 }
-void River(Stage& s) {  // reeds, and a boat that somebody has forgotten
+void River(Stage& s) {  // reeds, and a forgotten boat
     s.day = {0.97f, 1.0f, 1.0f};
     const auto water = [](float x, float y) { return 92 - std::abs(y - 168 - 30 * std::sin(x / 260)); };
     s.ground = [=](float x, float y, Vec at) {

@@ -1,4 +1,4 @@
-// What most tests need, compiled once.
+// Headers that most tests need, compiled once.
 #pragma once
 
 #include <gmock/gmock.h>

@@ -1,5 +1,5 @@
-// What the sample's passives, conditions and skills say they do shows in the numbers of a battle. Each is
-// used once, with the sample's own tables; one that is new there needs a line here.
+// The descriptions of the sample's passives, conditions and skills must show in the numbers of a battle. Each
+// is used once, with the sample's own tables; a new one there needs a line here.
 #include <gmock/gmock.h>
 
 #include "battle/effects/effect_integer.h"
@@ -36,7 +36,7 @@ using Zorvik::UnitSide;
 
 namespace {
 
-// The passive that the hero is given, and who the hero is: a lord, or whoever the passive is for.
+// The passive that the hero is given, and the hero's kind: a lord, or the kind that the passive is for.
 struct Gift {
     int passive = 0, value = 0, unitId = 1100001;
 };
@@ -257,7 +257,7 @@ private:
     std::string m_blows;
 };
 
-// What a row of the sample must change, whatever else it does.
+// The changes that a row of the sample must bring, whatever else it does.
 struct Promise {
     int id;
     std::vector<std::string> changes;

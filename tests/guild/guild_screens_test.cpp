@@ -71,7 +71,7 @@ TEST_F(GuildScreens, ShowTheHallToMembersOnly) {
     EXPECT_EQ(TextOf("UI Root/GuildMain/Name"), "해오름");
     EXPECT_EQ(TextOf("UI Root/GuildMain/Menu/Info/Badge/Label"), "4");
 
-    // Somebody else has expelled the player meanwhile.
+    // Another member has expelled the player meanwhile.
     app.server().Visit([](World& world) {
         json::object& member = world.common()["guildMembers"].Change(MyUserData::instance().info->uid);
         member["guild_id"] = 0;

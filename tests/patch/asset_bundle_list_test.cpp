@@ -33,7 +33,7 @@ protected:
             {"serial": 6, "nation": "UN", "language": "UN", "voiceLanguage": "UN",
              "openDate": "soon", "bundles": {"st3": {"fileSize": 70}}}]})"));
     }
-    // What to do with these files: serials to download, names to delete.
+    // The plan for these files: serials to download, names to delete.
     std::pair<std::vector<int>, std::vector<std::string>> Plan(std::map<std::string, std::int64_t> sizes,
                                                                DateTime date = DateTime::MaxValue) {
         std::map<std::string, PatchFile> files;

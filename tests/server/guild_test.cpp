@@ -19,7 +19,7 @@ using EnumData::GuildAcceptType;
 using Office = EnumData::GuildJopType;
 using testing::SizeIs;
 
-// Somebody who plays on the local server: a newcomer, or a lord of long standing.
+// A player on the local server: a newcomer, or a lord of long standing.
 struct GuildPlayer : testing::Test {
     void LogIn(const char* authId, const char* beginning) {
         ::setenv("CLIENT_BEGINNING", beginning, 1);

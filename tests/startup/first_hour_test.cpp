@@ -1,4 +1,4 @@
-// What a newcomer meets, from the title on: the lesson, the map, and the first battle of the story.
+// The way of a newcomer, from the title on: the lesson, the map, and the first battle of the story.
 #include <gtest/gtest.h>
 
 #include "core/battle/scene_data_pipe.h"

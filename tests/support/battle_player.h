@@ -1,4 +1,4 @@
-// Somebody who plays battles by taps: each unit goes for the nearest enemy and strikes when it can.
+// A player who plays battles by taps: each unit goes for the nearest enemy and strikes when it can.
 //
 //     BattlePlayer player(app);
 //     EXPECT_TRUE(player.PlayUntil([] { return runningBattle.isEndBattle; }));

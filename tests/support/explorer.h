@@ -20,7 +20,7 @@ public:
 
     void Explore(int taps);
 
-    // What a player would complain about, and where it was seen first.
+    // Faults that a player would complain about, with the place where each was seen first.
     const std::map<std::string, std::string>& faults() const { return m_faults; }
 
 private:

@@ -32,7 +32,7 @@ public:
     MyUserData& mine = MyUserData::instance();
     std::map<std::string, std::string> replies;  // by path; requests without a reply here just succeed
     std::vector<std::string> heard;              // path and arguments of each request
-    std::string cookie;                          // what each reply sets
+    std::string cookie;                          // the cookie that each reply sets
 
 private:
     engine::ServerResponse Answer(const engine::ServerRequest& request) {

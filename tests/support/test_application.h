@@ -28,7 +28,7 @@ public:
     // seconds of it.
     bool WaitUntil(const std::function<bool()>& condition);
 
-    // What a player does, with the frames that it takes. Objects are named as for Stage::Find; one that is
+    // Actions of a player, with the frames that they take. Objects are named as for Stage::Find; one that is
     // not there ends the test. Whatever lies in front takes the finger, as it would on a screen.
     void Tap(std::string_view path) { Tap(Get(path)); }
     void Tap(const engine::Object& object) { Tap(PlaceOf(object)); }

@@ -16,7 +16,7 @@ using Grade = DepthManager::Grade;
 
 namespace {
 
-std::string heard;  // what popups were told, in order
+std::string heard;  // events of the popups, in order
 
 class TestPopup : public ZorvikUIModalPopup {
 public:

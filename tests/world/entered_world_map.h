@@ -1,4 +1,4 @@
-// The sample's land as a newcomer sees it after the login, or somebody who has come further ("lord").
+// The sample's land as a newcomer sees it after the login, or an advanced player ("lord").
 #pragma once
 
 #include "core/back_button.h"
@@ -26,7 +26,7 @@ struct EnteredWorldMap : testing::Test {
         HttpRequest::Send("/user/login", {{"authID", std::string("20001")}});
         ASSERT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
         ::unsetenv("CLIENT_BEGINNING");
-        // Without this, the map leads players who come from the tutorial's battle into the lobby.
+        // Without this call, the map leads players who come from the tutorial's battle into the lobby.
         TutorialUIController::SkipTutorialBattle();
         LoadedSceneCheckUtil::lastLoadedScene = "Login";
         app.LoadScene("WorldMap");

@@ -11,9 +11,9 @@ using Zorvik::UnitSide;
 using Type = ComputerBattle::Type;
 using Weights = ComputerBattle::Weights;
 
-// Each case scores a tile by its weights alone, for a unit at 4,4 with a friend at 4,7 and an enemy at 9,4.
-// Somebody at distance 1 counts with the weight named "…Start", which changes by the other one with each
-// further tile.
+// Each case scores a tile by its weights alone, for a unit at 4,4 with a friend at 4,7 and an enemy at 9,4. A
+// unit at distance 1 counts with the weight named "…Start", which changes by the other one with each further
+// tile.
 TEST(Scorer, WeighsTiles) {
     const struct {
         Weights weights;

@@ -22,7 +22,7 @@ TEST(SkillChoice, NeverCastsWhatTheAiBars) {
         EXPECT_FALSE(nAI::CanUseSkillOnAi(likings, ToInt(unknown))) << EnumName(unknown);
 }
 
-// What speaks for a skill goes by the actor's level, by the points that both have left, and by the target's
+// The choice of a skill goes by the actor's level, by the points that both have left, and by the target's
 // conditions.
 TEST(SkillChoice, GoesByTheStateOfActorAndTarget) {
     struct Case {

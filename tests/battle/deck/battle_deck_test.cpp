@@ -1,4 +1,4 @@
-// The deck as somebody uses it before the first battle of the story.
+// Tests of the deck, as a player uses it before the first battle of the story.
 #include "battle/deck/battle_deck.h"
 
 #include <gmock/gmock.h>

@@ -16,7 +16,7 @@ TEST(EffectCondition, IsThrownBackOrKeptOff) {
     const struct {
         Conditions condition;
         spAction targets, triggers = spAction::NONE;
-        const char* holder;  // who has the condition in the end
+        const char* holder;  // the unit that has the condition in the end
         Skills skill = Skills::NONE;
     } cases[] = {
         {Conditions::ATK_DOWN, spAction::NONE, spAction::NONE, "target"},

@@ -31,8 +31,8 @@ const std::string right = "<Tile><Id>4200002</Id><Position><X>1</X><Y>0</Y></Pos
 
 }  // namespace
 
-// Every sample map can be played: whoever goes on foot gets everywhere but into deep water and walls, and its
-// script tells who fights there, and where.
+// Every sample map can be played: units on foot can go everywhere but into deep water and walls, and the
+// map's script tells which units fight there, and where.
 TEST(MapLoader, LoadsMapsOfOnePiece) {
     int maps = 0;
     for (const auto& file : std::filesystem::directory_iterator(SOURCE_FOLDER "/sample/Map")) {

@@ -33,5 +33,5 @@ struct TurnsBattle : SampleBattle {
     static int Hp(const UnitData& unit) { return unit.userUnit().res()[EnumData::UnitResType::HP]; }
 
     ControlFlow& flow = ControlFlow::instance();
-    std::string course;  // whose turns there were, and when the next turn began
+    std::string course;  // the sides' turns, with a number where a new turn begins
 };

@@ -1,4 +1,4 @@
-// The screens of a battle, as somebody uses them.
+// Tests of a battle's screens, as a player uses them.
 #include <gtest/gtest.h>
 
 #include "battle/ai/ai_manager.h"

@@ -112,7 +112,7 @@ TEST(BattleRecorder, UndoesActionsAndTurns) {
     EXPECT_EQ(GetLastAction(), GetTimelines()[0].marker);
 }
 
-// A passive can have ended somebody's action before the player decided anything.
+// A passive can have ended a unit's action before the player decided anything.
 TEST(BattleRecorder, UndoesATurnFromItsFirstDecisionOn) {
     engine::LogCapture log;
     RecordedBattle battle;

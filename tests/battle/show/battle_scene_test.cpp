@@ -1,4 +1,4 @@
-// A battle on the sample's first map, as somebody plays it.
+// Tests of a battle on the sample's first map, as a player sees it.
 #include <gtest/gtest.h>
 
 #include "battle/field/map_loader.h"

@@ -1,4 +1,4 @@
-// What is seen of effects over the units of a battle.
+// Tests of the signs that effects show over the units of a battle.
 #include <gtest/gtest.h>
 
 #include "battle/effects/effect_charge_atk.h"

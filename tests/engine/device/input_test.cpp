@@ -81,7 +81,7 @@ TEST(Input, TellsKeysAndTypingInTheirOrder) {
 TEST(Input, ComesFromTheWindow) {
     TestApplication app;
     app.graphics().Draw();                       // there is a window now
-    app.input().textArea = Rect{0, 0, 100, 30};  // and a field to type into
+    app.input().textArea = Rect{0, 0, 100, 30};  // the field that is typed into
     app.Step();
     const auto push = [](SDL_EventType type, const auto& fill) {
         SDL_Event event{};

@@ -67,7 +67,7 @@ TEST(Sound, SourcesOfATemplatePlayWhileTheirObjectIsShown) {
 
 namespace {
 
-// What reaches the sound device while it lives.
+// Records the sound that reaches the device while this object lives.
 class Recording {
 public:
     Recording() {

@@ -57,7 +57,7 @@ TEST_F(Drawing, EverythingFollowsOneOrder) {
     EXPECT_EQ(At({}), Rgba(green));
     first->SetSortingLayer("");
 
-    // What hangs in a panel goes by the panel's depth first, and comes along when it moves to another.
+    // An object in a panel goes by the panel's depth first, and follows a move to another panel.
     DrawGroup* const below = app.stage().Create("below")->Add<DrawGroup>();
     DrawGroup* const above = app.stage().Create("above")->Add<DrawGroup>();
     below->SetDepth(2);

@@ -10,7 +10,7 @@ using namespace engine;
 
 namespace {
 
-std::string heard;  // what the probes below have told, in order
+std::string heard;  // events of the probes below, in order
 
 class Probe : public Component {
 public:

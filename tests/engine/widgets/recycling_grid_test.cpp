@@ -40,7 +40,7 @@ struct Recycling : testing::Test {
         grid->MakeCells([this] { return app.stage().Create("row"); });
         grid->Refresh();
     }
-    // What the cells show, hidden ones as "-".
+    // The texts of the cells, with "-" for hidden cells.
     std::vector<std::string> Shown() {
         std::vector<std::string> shown;
         for (const auto& cell : grid->cells()) shown.push_back(cell->IsActive() ? cell->tag.text() : "-");

@@ -71,7 +71,8 @@ TEST_F(GuildSiegeBattle, IsFoughtAgainstADeckAndCountsForTheWar) {
     EXPECT_GE(TroopMan::instance().GetAvailableUnitCnt(UnitSide::ENEMY),
               static_cast<int>(deck->unitList.size()));
 
-    // Led by the computer, the heroes attack the keep, whoever comes to its help in the enemy's turns.
+    // Led by the computer, the heroes attack the keep, even when other units come to its help in the enemy's
+    // turns.
     const UnitData& keep = *TroopMan::instance().GetUnitID2Units(1100403).at(0);
     AiTurns::instance().TurnOnAI();
     ASSERT_TRUE(app.StepUntil([] { return runningBattle.isEndBattle; }, 30000));

@@ -22,7 +22,7 @@ struct SiegeScreens : PlayedMode {
         GuildManager::RequestMyGuild();
         ASSERT_TRUE(app.WaitUntil([] { return GuildManager::isGuildMember(); }));
         GuildSiegeWar::SetSiegeWarDefaultDeck();  // as after a login
-        // Without this, the hall tells at some time how the guild war's last season has ended.
+        // Without this setting, the hall tells at some time how the guild war's last season has ended.
         engine::Application::instance().preferences().SetInt(
             "GuildWarSeasonKey_" + std::to_string(MyUserData::instance().info->uid), 1);
         Map()->ShowGuildMain(true, false);

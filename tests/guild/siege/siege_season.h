@@ -1,4 +1,4 @@
-// What tests of the guild sieges do with the season, on the local server.
+// Steps through the season for tests of the guild sieges, on the local server.
 #pragma once
 
 #include "core/battle/scene_data_pipe.h"

@@ -1,4 +1,4 @@
-// What players read about heroes and items on screens of their own.
+// Tests of the screens about heroes and items.
 #include "heroes/details/panel_hero_info.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"

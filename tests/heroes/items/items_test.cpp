@@ -1,4 +1,4 @@
-// What heroes wear and what players craft, on the local game server, as the player sees it.
+// Tests of items that heroes wear and players craft, on the local game server, as the player sees them.
 #include <gmock/gmock.h>
 
 #include "core/zorvik_load_indicator.h"

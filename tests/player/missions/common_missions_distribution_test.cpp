@@ -50,7 +50,7 @@ struct Player : LoggedInPlayer {
         for (const Achievement& row : Rows<Achievement>())
             Take("{\"achievements\":{\"upserted\":[{\"ach_id\":" + std::to_string(row.id) + "}]}}");
     }
-    // What is counted, by ids, as in "3:20 7:1".
+    // The counts by ids, as in "3:20 7:1".
     static std::string Of(const MissionCounter& counter) {
         std::string counts;
         for (const auto& [id, counted] : counter.counted())
@@ -87,7 +87,7 @@ TEST(CommonMissionsDistribution, TellsTheServerOnceNothingMoreHasCome) {
                 HasSubstr(R"("goal":100,"noticed":false,"requestedValue":10,"isValid":false,)"
                           R"("achievement":{"name":"","id":1,"group":1,)"));
     EXPECT_THAT(player.heard[1], HasSubstr(R"("gpgsId":["a","b"])"));
-    // What is counted while a request is on its way goes with the next.
+    // Counts that come while a request is on its way go with the next.
     Service::Count(DEFEAT_ENEMY, 0, 3);
     player.app.StepUntil([&] { return player.achievements() == "1:3"; });
     EXPECT_EQ(player.missions(), "1:3");

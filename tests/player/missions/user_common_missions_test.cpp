@@ -89,7 +89,7 @@ TEST(UserCommonMissions, CountUpToTheirTargetAndTellOnce) {
         missions.OnUpdateCommonMission(DO_ATTACK, 0, total, true);
         EXPECT_EQ(counted(1), value) << total;
     }
-    // What is counted while a request is on its way stays for the next.
+    // Counts that come while a request is on its way stay for the next.
     missions.StoreRequestValues();
     EXPECT_EQ(Notices(missions), "");
     missions.OnUpdateCommonMission(DO_ATTACK, 0, 3);

@@ -15,7 +15,7 @@ struct Weapon {
     int id = 1;
 };
 
-// What the comparisons read of a hero.
+// The values of a hero that the comparisons read.
 struct Fighter {
     std::string name;
     int tier = 0;  // of the weapon; 0: none

@@ -176,8 +176,8 @@ public:
         app.Step(10);
         return unit;
     }
-    // Strikes an enemy by taps, as soon as one of the player's heroes reaches somebody. The computer leads
-    // the heroes who don't.
+    // Strikes an enemy by taps, as soon as one of the player's heroes reaches an enemy. The computer leads
+    // the other heroes.
     void StrikeByHand() {
         for (int i = 0; i < 30; ++i) {
             SelectByHand();

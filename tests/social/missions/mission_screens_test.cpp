@@ -1,4 +1,4 @@
-// The missions of the world map's menu, as somebody takes their rewards.
+// Tests of the missions in the world map's menu and their rewards.
 #include <gtest/gtest.h>
 
 #include "core/looks/prefabs_lib.h"

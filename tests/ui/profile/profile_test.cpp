@@ -21,7 +21,7 @@
 
 namespace {
 
-// Somebody who has come far, on the local game server with its people.
+// A player who has come far, on the local game server with its people.
 struct ProfileTest : testing::Test {
     ProfileTest() {
         Localization::Load();

@@ -43,7 +43,7 @@ struct Tooltips : testing::Test {
         player.app.Step();
         return tooltip;
     }
-    // What the labels of that name say, as far as they are seen.
+    // The texts of all visible labels with that name.
     static std::vector<std::string> TextsOf(const engine::Component& tooltip, std::string_view name) {
         std::vector<std::string> texts;
         for (const auto* const label : tooltip.object().GetAllInChildren<UILabelLocalized>())

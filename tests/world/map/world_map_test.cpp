@@ -156,7 +156,7 @@ TEST_F(WorldMapTest, SortsAndTaxesAllCastles) {
     EXPECT_GT(flow.GetHarvestWaitTime(), 500);
 }
 
-// Scripts on the world map can let somebody speak, ask, and lead the player to a place.
+// Scripts on the world map can show speakers, ask, and lead the player to a place.
 TEST_F(WorldMapTest, TeachesNewcomersByScripts) {
     Enter("lord");
     EventScenario& script = EventScenario::instance();

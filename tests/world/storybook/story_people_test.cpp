@@ -50,8 +50,7 @@ TEST(StoryPeople, WalkOverTheSceneAndTalk) {
     EXPECT_TRUE(player.app.stage().Find("EventTownMap/TownBG"));
 }
 
-// Somebody who greets, walks and leaves: each of these would wait for ever for a pose that a walk has cut
-// off.
+// A person greets, walks and leaves: each of these would wait for ever for a pose that a walk has cut off.
 TEST(StoryPeople, LeaveAfterAPoseAndAWalk) {
     KnownPlayer player;
     SceneDataPipe::instance().scenarioId = 4110001;

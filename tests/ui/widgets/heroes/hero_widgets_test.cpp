@@ -48,7 +48,7 @@ struct HeroWidgets : testing::Test {
         player.app.Step();
         return *object->GetInChildren<T>(true);
     }
-    // What is seen of a widget's part: its text or its picture; "-" when it is hidden.
+    // The look of a widget's part: its text or its picture; "-" when it is hidden.
     static std::string Look(const engine::Component& widget, std::string_view path) {
         const engine::Object* const part = widget.object().Find(path);
         if (!part || !part->IsActive()) return "-";
