@@ -28,7 +28,7 @@ private:
     std::vector<Listener> m_listeners;  // the newest last
 };
 
-// Beside a button: the back key presses it while it is shown.
+// Sits beside a button, which the back key presses while the button is shown.
 class BackButton : public engine::Component {
 public:
     void OnEnabled() override;
@@ -36,7 +36,7 @@ public:
     void Execute() { object().Send("OnClick"); }  // does whatever a tap on the button does
 };
 
-// Beside a state machine: sends it the event "ON BACK BUTTON" as long as it lives.
+// Sits beside a state machine, to which the back key sends the event "ON BACK BUTTON".
 class BackButtonStateMachineEvent : public engine::Component {
 public:
     void OnCreated() override;

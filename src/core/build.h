@@ -1,4 +1,4 @@
-// What this build of the client is made for, and which content it opens.
+// The market and platform of this build of the client, and the content that it opens.
 #pragma once
 
 #include <string>

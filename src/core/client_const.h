@@ -12,7 +12,7 @@ constexpr engine::Color Rgba(unsigned code) {
             (code & 255) / 255.f};
 }
 
-// What the server may change (ClientConstParser); the store link comes with a refused old version.
+// Values that the server may change (ClientConstParser); the store link comes with a refused old version.
 inline std::string iOSAppStoreUrl;
 inline int costUnitExpBoost = 30;
 inline int treasureEnhancePassiveSetCost[] = {250000, 500000};
@@ -24,7 +24,7 @@ inline int RaidRefreshUnitsCost = 1000;
 inline int RaidMaxRage = 1000;
 inline int WorldBossTicketPrice = 1000;
 
-// What battles reckon with
+// Numbers of the battle rules
 constexpr int minPoisonHp = 1, maxTurnHealHp = 100, maxTurnHealHpPercent = 100, maxTurnHealMp = 100,
               maxTurnHealMpPercent = 100, doubleAttackRate = 100, doubleAttackEffectRate = 75,
               doubleSkillRate = 100, doubleSkillEffectRate = 75, minHitRatio = 30, maxHitRatio = 100,
@@ -322,8 +322,8 @@ constexpr int CivilOfficer[] = {10, 75, 135, 50, 100};
 constexpr int ETC[] = {100, 100, 100, 100, 100};
 }  // namespace CombatPower
 
-// What no rule asks for: numbers of formulas and screens that the client doesn't have, limits and times that
-// the game data, the templates or the server tell, and second names of other constants.
+// Values that no rule uses: numbers of formulas and screens that the client doesn't have, limits and times
+// that the game data, the templates or the server tell, and second names of other constants.
 constexpr int goodConditionClearMaxRate = 10, goodConditionClearMinRate = 60, conditionPhaseMin = 10,
               conditionPhaseMax = 15, missingNormalATTDamage = 1, getWeaponExpNormalATTFail = 1,
               getWeaponExpNormalATTATLVLessThanDELV = 2, getWeaponExpNormalATTATLVHighThanDELV = 3,

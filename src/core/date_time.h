@@ -47,7 +47,7 @@ private:
 enum class DateTimeKind { Unspecified, Utc, Local };
 enum class DayOfWeek { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
 
-// What a language calls days and halves of a day.
+// A language's names for days and halves of a day.
 struct DateNames {
     std::array<std::string_view, 7> shortDays = {"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
     std::string_view am = "AM", pm = "PM";

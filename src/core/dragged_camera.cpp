@@ -103,7 +103,7 @@ void DraggedCamera::SpringBack() {
     m_camera->SetSize(std::abs(size - wanted) < 0.01f ? wanted : engine::Lerp(size, wanted, share));
 }
 
-// The place below the mouse stays there.
+// Zooms around the mouse: the place below it stays where it is.
 void DraggedCamera::TurnWheel(float notches) {
     constexpr float notchOfWheel = 0.88f;
     const Vec2 pointer = engine::Application::instance().input().pointer();

@@ -1,6 +1,6 @@
 // A camera over a map that the player moves with one finger and zooms with two, or with the wheel. It stays
-// within the map. Whoever shows something there leads it to the place. Maps tell how large they are, and when
-// nobody may touch them:
+// within the map. Code that shows something on the map moves the camera there. Maps tell how large they are,
+// and when nobody may touch them:
 //
 //     class TownCameraController : public DraggedCamera { … SetSizes(nearest, furthest); … };
 #pragma once

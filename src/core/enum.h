@@ -36,7 +36,7 @@ struct EnumDeclaration {
     enum class Name : int { __VA_ARGS__ }; \
     constexpr EnumDeclaration DeclarationOf(Name) { return {#Name, #__VA_ARGS__, true}; }
 
-// What the members of an enumeration are called towards the player, in the order of its declaration.
+// The names that players read for the members of an enumeration, in the order of its declaration.
 #define ENUM_DESCRIPTIONS(Name, ...)                                             \
     inline std::span<const std::string_view> DescriptionsOf(Name) {              \
         static constexpr std::string_view texts[] = {__VA_ARGS__};               \

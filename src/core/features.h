@@ -1,10 +1,10 @@
-// What a player's research and VIP rank open: conveniences, discounts, daily limits. A feature is a row of
-// the tables Teches or VipFeatures and goes by its Korean name or its id:
+// Features that a player's research and VIP rank open: conveniences, discounts, daily limits. A feature is a
+// row of the tables Teches or VipFeatures and goes by its Korean name or its id:
 //
 //     if (Features::Manager::IsEnabled("전체징수")) …
 //     price -= price * Features::Manager::GetValue(2400019) / 100;
 //
-// An unknown feature is closed and worth 0. Player 0 is the one who plays here.
+// An unknown feature is closed and worth 0. Player 0 is the player of this client.
 #pragma once
 
 #include <cstdint>
@@ -32,7 +32,7 @@ namespace Manager {
 bool IsEnabled(Row feature, std::uint64_t uid = 0);
 int GetValue(Row feature, std::uint64_t uid = 0);
 int GetTechLevel(int techId, std::uint64_t uid);  // 0 for a technology that isn't researched
-// What to tell a player whose VIP rank is too low.
+// The message for a player whose VIP rank is too low.
 LocalizedText GetLockedMessage(Row feature);
 // The VIP rank from which the feature is worth so much; 1 before the player's data has come.
 int GetLevelWithValue(Row feature, int value);

@@ -23,14 +23,13 @@ public:
 };
 
 // Parses a whole text. Accepts what servers send of names that were cut inside a character. Throws JsonError.
-// Whoever keeps a part keeps the memory of all.
+// A part that is kept keeps the memory of the whole text.
 json::value ParseJson(std::string_view text);
 
-// A view of an object that reads members by key; whoever owns the object must outlive it.
+// A view of an object that reads members by key; the object must outlive the view.
 //     json.Read("srl", srl);                          an absent key, or null, keeps the value
-//     const int count = json.Get("count", 1);
-// Numbers may come as decimal text. A value of another kind throws JsonError, with the key in its
-// message.
+//     const int count = json.Get("count", 1); Numbers may come as decimal text. A value of another kind
+//     throws JsonError, with the key in its message.
 class JsonObject {
 public:
     JsonObject() = default;  // without members

@@ -43,7 +43,7 @@ E PrevEnum(E value) {
     return static_cast<E>(PrevEnum(TableOf<E>(), ToInt(value)));
 }
 
-// What the members are called towards the player.
+// The names that players read for the members.
 template <Enumeration E>
 std::vector<std::string> EnumToStringList() {
     std::vector<std::string> texts;

@@ -1,4 +1,4 @@
-// Which scene is shown.
+// Tells which scene is shown.
 #pragma once
 
 #include <string>

@@ -3,10 +3,10 @@
 
 #include "engine/objects/object.h"
 
-// In megabytes.
+// The use of memory, in megabytes.
 struct MemoryUse {
     double heapReserved = 0, heapUsed = 0;
-    double other = 0;  // what the process holds beside the heap
+    double other = 0;  // memory of the process beside the heap
     double pictures = 0;
 
     static MemoryUse Now();
@@ -14,7 +14,7 @@ struct MemoryUse {
 
 class MemoryManager : public engine::Component {
 public:
-    // The one of the first scene, which outlives it.
+    // The manager of the first scene, which outlives it.
     static MemoryManager* instance() { return ms_instance; }
 
     bool pause = false;  // while scenes change, growth is nothing to worry about

@@ -16,7 +16,7 @@ bool HasCommunity();
 void ShowTerms();
 void ShowQNA();  // help, and questions to the publisher
 void GoToAppStore();
-// What the law of some countries has shops tell.
+// Notices that the law of some countries demands of shops.
 void ShowSettlementAct();
 void ShowSpcCommTransAct();
 void ShowTreasureProbability();

@@ -23,15 +23,15 @@ public:
     // How the downloaded content comes here: the setting "BUNDLE_TYPE".
     CLASS_ENUM(BundleType, Raw, Local, Download, StreamingAssets)
 
-    // Also for engine::AudioClip, engine::SpriteFrame, engine::Atlas, engine::Object (a template, which lives
-    // until resources are unloaded) and std::string (a file's content, with its extension in the path). A
-    // country's own version stands before the plain one: "Face/Hero01.jp", and on the desktop
+    // T can also be engine::AudioClip, engine::SpriteFrame, engine::Atlas, engine::Object (a template, which
+    // lives until resources are unloaded) or std::string (a file's content, with its extension in the path).
+    // A country's own version stands before the plain one: "Face/Hero01.jp", and on the desktop
     // "Face/Hero01.jp.sa".
     template <class T>
     auto LoadResource(std::string_view path) const {
         return Load(std::type_identity<T>(), path);
     }
-    // Whether the list of downloads has it, or the country's own version.
+    // Whether the list of downloads has the resource, or the country's own version of it.
     bool IsBundleExist(std::string_view path) const;
 
     // Drops the templates, and the pictures and sounds that nobody uses. Every scene change does.
@@ -40,7 +40,8 @@ public:
     BundleType bundleType() const;
     BasePatchProcessor& patchProcessor();
     void MountPatchList(const AssetBundleListInfo& list);
-    // Differs after a patch: whoever has derived something from resources compares it.
+    // The version of the resources, which a patch changes; code that keeps data derived from resources
+    // compares it.
     std::string bundleVersion;
 
     void OnDestroyed() override;

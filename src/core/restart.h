@@ -14,7 +14,7 @@ void QuitApplication();
 
 }  // namespace Util
 
-// What features drop, in this order.
+// The steps of a restart, in order; features register code for them.
 enum class RestartStep {
     clearRequests,
     dropMyUserData,

@@ -9,7 +9,7 @@
 template <class Int = int>
 Int TruncTo(double value) {
     constexpr double end =
-        -2.0 * static_cast<double>(std::numeric_limits<Int>::min() / 2);  // one past the greatest
+        -2.0 * static_cast<double>(std::numeric_limits<Int>::min() / 2);  // the greatest value plus one
     static_assert(std::numeric_limits<Int>::is_signed);
     if (value != value) return 0;
     if (value >= end) return std::numeric_limits<Int>::max();

@@ -15,16 +15,16 @@ T* GetSpecificComponent(const engine::Object* node, std::string_view childPath =
     return node ? node->Get<T>() : nullptr;
 }
 
-// What to scale things of the scene by that must fit the screen's width: 1, and less where it is narrower
-// than 16:9.
+// The scale for objects of the scene that must fit the screen's width: 1, and less where it is narrower than
+// 16:9.
 float GetAspectMagic();
 
 }  // namespace Util
 
 namespace Extensions {
 
-// These empty a list at once, the last child first. The second gives every child back to the pool that made
-// it; one that no pool knows is destroyed.
+// DeleteChild and DisposeChild empty a list at once, the last child first. DisposeChild gives every child
+// back to the pool that made it, and destroys one that no pool knows.
 void DeleteChild(engine::Object& parent);
 void DisposeChild(engine::Object& parent);
 

@@ -24,7 +24,7 @@ class Singleton : public engine::Component {
 public:
     static T& instance() {
         if (T* const live = ms_instance) return *live;
-        // Its created hook runs before it counts as made.
+        // The created hook of a singleton runs before the singleton counts as made.
         if (ms_isMaking) throw std::logic_error("----!!!!!!!!!!! recurive creating singleton !!!!!!!!!!----");
         ms_isMaking = true;
         const std::unique_ptr<bool, void (*)(bool*)> made(&ms_isMaking, [](bool* flag) { *flag = false; });

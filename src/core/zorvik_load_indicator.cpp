@@ -32,8 +32,8 @@ void PauseMemoryManager(bool pause) {
     if (MemoryManager* const memory = MemoryManager::instance()) memory->pause = pause;
 }
 
-// What fails ends its own part of the change; the player gets to the new scene all the same. Answers whether
-// all went well.
+// Runs a part of the change. An error ends only this part, so that the player gets to the new scene all the
+// same. Answers whether all went well.
 RoutineOf<bool> Guarded(Routine part) {
     try {
         co_await std::move(part);

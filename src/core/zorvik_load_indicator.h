@@ -12,21 +12,21 @@
 
 class LoadingUI;
 
-// What features do at a change of scene, in this order.
+// The steps of a change of scene, in order; features register code for them.
 enum class SceneStep {
     // The old scene is still seen. ActiveSceneName tells where it goes.
     resetBattleClock,
-    leaveClassicMode,  // unless it goes to a battle, a scenario or a duel
+    leaveClassicMode,  // unless the change leads to a battle, a scenario or a duel
     loadCommonTriggers,
     initBattleResult,
     resetEventScenario,
     // The screen is black.
     clearTutorialMarks,
     closeGamePause,
-    // The new scene stands, behind the loading screen. These may take their time.
+    // The new scene stands, behind the loading screen. The next steps may take some frames.
     loadInterface,
     preload,
-    // It is about to be shown.
+    // The new scene is about to be shown.
     collectTutorialMarks,
     count
 };
@@ -37,7 +37,7 @@ public:
     // ready to be shown, with DestroyLoadingUI.
     void LoadScene(std::string_view sceneName, bool autoDestroy = true, bool showLoadingScene = true);
     bool isLoading() const { return m_isLoading; }
-    bool isSceneShown() const { return !m_isLoading || m_isRevealing; }  // the latest one begins to show
+    bool isSceneShown() const { return !m_isLoading || m_isRevealing; }  // also while it is still fading in
     // Calls back when the new scene begins to show, at once when it already does.
     void DestroyLoadingUI(engine::Callback<void()> callback = {});
 

@@ -1,4 +1,4 @@
-// The running application: its time, its scenes and the order of a frame. One at a time in a process.
+// The running application: its time, its scenes and the order of a frame. A process has one at a time.
 #pragma once
 
 #include <filesystem>

@@ -6,6 +6,6 @@
 
 namespace text {
 
-extern bool (*isKnownText)(std::string_view text);  // set by whoever translates texts
+extern bool (*isKnownText)(std::string_view text);  // set by the translation of texts
 
 }  // namespace text

@@ -15,7 +15,7 @@ std::mutex logMutex;
 std::atomic<int> errorCount = 0;
 LogCapture* currentCapture = nullptr;
 
-// Never destroyed: objects that end last may still log.
+// The lines are never destroyed, since objects that end last may still log.
 std::deque<LogLine>& RecentLines() {
     static auto& lines = *new std::deque<LogLine>;
     return lines;

@@ -1,4 +1,4 @@
-// The log: one line per message, to the console and to whoever listens.
+// The log: one line per message, to the console and to the listeners.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,4 @@
-// What most sources need, compiled once. A change here, or in what the application brings along, rebuilds
+// Headers that most sources need, compiled once. A change here, or in a header behind these, rebuilds
 // everything.
 #pragma once
 

@@ -1,4 +1,4 @@
-// What was logged last, for those who look at it in the client itself.
+// The last log records, for the log viewers in the client.
 #pragma once
 
 #include <chrono>

@@ -23,7 +23,7 @@ int Next(int min, int max) = delete;  // a bool would be taken for the second nu
 int Next(engine::Vec2 range, bool isSimulate);
 double NextDouble(bool isSimulate);
 
-// Never draws from the list.
+// Draws from the machine's own generator, never from the list.
 int Next();
 void NextBytes(std::span<std::uint8_t> buffer);
 void SetSeed(int seed);

@@ -147,7 +147,8 @@ private:
     void ReadField(E& field) {
         field = MemberOf<E>(ReadInt32());
     }
-    // Flags can hold several members, and among ids of the game data only those that rules speak of are some.
+    // Members of flags can be combined, and ids of the game data needn't have a name: such enumerations take
+    // any number.
     template <Enumeration E>
     static E MemberOf(int value) {
         static const bool isOpen = TableOf<E>().isFlags() ||

@@ -1,9 +1,9 @@
-// What a rune raises: the stats of its hero's troops, and the hero's own points.
+// The stats that a rune raises: the stats of its hero's troops, and the hero's own points.
 #pragma once
 
 #include "core/enums/items.h"
 
-// Reckons like TroopStat: a number in its place stands for each of the seven.
+// Calculates like TroopStat: a plain number counts for each of the seven stats.
 struct RuneStat {
     int atk = 0, def = 0, inte = 0, agi = 0, mor = 0, hp = 0, mp = 0;
 

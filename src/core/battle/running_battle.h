@@ -6,7 +6,7 @@
 
 #include "core/enums/sides.h"
 
-// What the player, or the computer in the player's place, is doing. Event scripts use these names.
+// The current step of the player, or of the computer in the player's place. Event scripts use these names.
 ENUM(ControlStatus, IDLE, TURN_START, SELECT_UNIT, MOVING, MOVED, ATTACK, ARTIFICE, USEITEM, DOSOMETHING,
      PINCER, END_OWN_TURN, MULTI_TARGET_ATK, MULTI_TARGET_ART, DONE, CHECK_RESULT, TURN_TRANSITION,
      QUICK_ARTIFICE, QUICK_USEITEM, USER_SPELL, ARENA_SETTING)
@@ -23,7 +23,7 @@ struct RunningBattle {
     bool isBattleStart = false, isEndBattle = false;
     bool isTimeOver = false;  // the battle's time is up, and it is lost
 
-    // Who gives the orders: the player, or the computer.
+    // Members that tell whether the player or the computer gives the orders.
     bool isAllControlMode = false;  // the player moves every side
     // Auto-play, switched on by the player: entrustTurn ends with the turn.
     bool entrustTurn = false, entrustBattle = false;
@@ -39,7 +39,7 @@ struct RunningBattle {
     int ownerActionCount = 0;           // actions that the player's units have completed in this turn
     int usedUndoActionCountByTurn = 0;  // actions that the player has taken back in this turn
 
-    // What the player has used and paid for in this battle: saved with it.
+    // The player's uses and payments in this battle, which are saved with it.
     struct Used {
         bool AIModeSilverPaid = false;
         int usedUndoActionCount = 0;

@@ -65,7 +65,7 @@ public:
     }
     bool isMultiplayMode() const { return IsCompetitionMode(m_battleMode); }
 
-    // What the mode's battles have besides; None when nothing was set.
+    // The extra option of the mode's battles; None when nothing was set.
     EnumData::BattleOption GetBattleOption(BattleMode mode) const { return m_battleOptions.Get(mode); }
     void SetBattleOption(BattleMode mode, EnumData::BattleOption option) { m_battleOptions[mode] = option; }
     bool IsOnBattleOption(EnumData::BattleOption option) const {
@@ -145,8 +145,7 @@ public:
         int order = 0;               // -1 without an order
     };
     Dictionary<int, UnitPickInfo> pickedUnitSrls;
-    // Replaces whoever stands at the slot. Without a slot the hero takes the first free one, or keeps his
-    // own.
+    // Replaces the hero at the slot. Without a slot the hero takes the first free one, or keeps his own.
     void PickUnit(std::uint64_t srl, int unitID, bool forceOrManual, int bfIndex = -1, int order = -1);
     void UnpickUnit(std::uint64_t srl);
     bool IsPicked(std::uint64_t srl) const { return GetBFIndex(srl).has_value(); }
@@ -159,7 +158,7 @@ public:
     int GetMaxUnit() const;  // the greatest number of heroes who can march
     int GetRemainedSlotCount() const { return GetMaxUnit() - static_cast<int>(pickedUnitSrls.size()); }
     int GetBattleUnitCount() const;  // the number of heroes who fight
-    // The heroes whom the player has chosen for competitions, or for a friendly match.
+    // Picks the heroes whom the player has chosen for competitions, or for a friendly match.
     void ApplyMultiplayUnitsToPickedUnit();
     void ApplyCompetitionFriendlyUnitsPicked();
 
@@ -243,7 +242,7 @@ public:
     // Sets and takes back all that the classic scenario changes.
     void SetScenarioClassicMode();
     void ResetScenarioClassicMode(bool resetUnits);
-    // What the classic scenario shuts off: research, kinds of treasures, and the runes of some sides.
+    // Things that the classic scenario shuts off: research, kinds of treasures, and the runes of some sides.
     std::set<int> techIDsToRestrict;
     std::set<EnumData::TreasureType> treasureFilterTypeRestriction;
     std::set<Zorvik::UnitSide> treasureFilterUnitSideRestriction, runeFilterUnitSideRestriction;

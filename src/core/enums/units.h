@@ -1,4 +1,4 @@
-// What a unit is, has and is under: forces, stats, conditions, relations and formations.
+// Enumerations about units: forces, stats, conditions, relations and formations.
 #pragma once
 
 #include "core/enum.h"

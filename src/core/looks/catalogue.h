@@ -1,4 +1,4 @@
-// What the catalogues of templates, pictures and sounds are made of.
+// The parts of which the catalogues of templates, pictures and sounds are made.
 #pragma once
 
 #include "core/resource_manager.h"

@@ -21,7 +21,8 @@ private:
     void OnClipChanged(kit2dSpriteAnimator&, const kit2dSpriteAnimator::ClipPtr& clip);
     bool IsEndedBy(std::string_view clip) const;
 
-    // Read anew from the settings each time, since pools show the object on one unit after another.
+    // The clip that counts as the first. Pools show the object on one unit after another, so each show reads
+    // it anew.
     std::string m_firstClip;
     engine::Ref<kit2dSpriteAnimator> m_animator;
 };

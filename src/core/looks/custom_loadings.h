@@ -11,7 +11,7 @@ public:
     struct Picture {
         std::uint64_t srl = 0;
         std::string imagePath;  // below the address of all such pictures
-        std::string fileName;   // its last part, under which the picture is kept
+        std::string fileName;   // the path's last part, under which the picture is kept
         LoadingType type = LoadingType::None;
         DateTime startDate, endDate;   // both included
         int minRank = 0, maxRank = 0;  // below 1: without limit
@@ -27,7 +27,7 @@ public:
     // A picture that is here, chosen by chance; empty when there is none, or when the chosen one only begins
     // to be downloaded.
     std::string GetRandomLoadingCachedPath(LoadingType type) const;
-    // Begins to download one that is missing, once there has been a first.
+    // Begins to download the first picture that is missing, if the device has any of these pictures.
     void CheckUndownloaded() const;
 
     const std::vector<Picture>& pictures() const { return m_pictures; }

@@ -1,4 +1,4 @@
-// What players may write: how long names and messages can be, and which words and letters they can hold.
+// Rules for texts of players: the length of names and messages, and the words and letters that they can hold.
 #pragma once
 
 #include <string>
@@ -36,13 +36,13 @@ bool IsFilteredChat(std::string_view text);
 
 namespace Util {
 
-// What is wrong with a name or a message; the width is counted as CountAsNarrow does.
+// Checks a name or a message, and names its first fault; the width is counted as CountAsNarrow does.
 EnumData::StringValidation CheckString(std::string_view text, int width, bool isChat);
-// Whether it is written in letters and digits of the build's own market only: no spaces, no signs.
+// Whether the text is written in letters and digits of the build's own market only: no spaces, no signs.
 bool IsVaildMarketLanguage(std::string_view text);
 
-// Of nations and guilds: the greatest width, and whether letters and width are those of a name. Words aren't
-// looked at, since only clients know the forbidden ones.
+// Rules for names of nations and guilds: the greatest width, and whether letters and width are those of a
+// name. Words aren't looked at, since only clients know the forbidden ones.
 int LongestName();
 bool IsPossibleName(std::string_view name);
 

@@ -10,12 +10,13 @@ class ImageDownloader : public Singleton<ImageDownloader> {
 public:
     using Completion = engine::Callback<void(std::shared_ptr<engine::Texture>)>;
 
-    // What is at hand is handed over at once; without a picture the callback gets none.
+    // Hands over a stored picture at once, or downloads it; the callback gets none when no picture can be
+    // had.
     void LoadOrDownloadTexture(const std::string& url, const std::string& cachedPath, Completion callback);
     void LoadTexture(const std::string& cachedPath, const Completion& callback) {
         callback(Find(cachedPath));
     }
-    // Only sees to it that the file is there; the callback gets none in any case.
+    // Downloads a picture without handing it over; the callback gets none in any case.
     void DownloadImage(const std::string& url, const std::string& cachedPath, Completion callback = nullptr);
 
     // Deletes what else lies in the folder. Letter case counts for nothing.

@@ -1,4 +1,4 @@
-// What a frame of an animated sprite sets off when it is shown: hits, effects, colours, camera and sounds.
+// Triggers in the frames of an animated sprite: hits, effects, colours, camera and sounds.
 #pragma once
 
 #include <string>

@@ -25,7 +25,7 @@
 
 struct kit2dSpriteAnimationFrame {
     std::shared_ptr<const engine::Atlas> spriteCollection;
-    int spriteId = -1;  // its place in the collection
+    int spriteId = -1;  // the sprite's place in the collection
     bool triggerEvent = false;
     std::string eventInfo;
     int eventInt = 0;
@@ -70,7 +70,8 @@ private:
     std::string m_path;
 };
 
-// What stands behind the colon: "hit sound=1041". Answers whether all of it was understood.
+// Reads the events behind the colon of a frame, such as "hit sound=1041". Answers whether all of them were
+// understood.
 bool ReadEvents(std::string_view words, kit2dSpriteAnimationFrame& frame);
 
 // The clips of a text; lines that can't be read are told in the log and left out.

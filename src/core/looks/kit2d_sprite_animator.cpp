@@ -66,7 +66,7 @@ void kit2dSpriteAnimator::SetClip(const ClipPtr& clip) {
 }
 
 void kit2dSpriteAnimator::Play(const ClipPtr& given, float startSeconds, float fps) {
-    const ClipPtr clip = given;  // it may be this one's own
+    const ClipPtr clip = given;  // `given` may be a member of this animator, which is about to change
     if (!clip) {
         m_isPlaying = false;
         m_previousFrame = -1;

@@ -11,13 +11,14 @@ public:
     static void Describe(engine::ComponentClass& type);
 
     kit2dSpriteAnimation* Library() const { return m_library; }
-    // That of another object, such as a template, may go before the clips have: this one keeps them.
+    // The library may belong to another object, such as a template, that goes earlier: the animator keeps the
+    // clips alive.
     void SetLibrary(kit2dSpriteAnimation* library);
     const ClipPtr& CurrentClip() const { return m_currentClip; }
 
-    // From the beginning, unless the clip is running already. Without a clip, or with one that is missing,
-    // only the completed event comes. What Play sets off is told with the animator's next step, never within
-    // the call, so that whoever plays a clip can listen to it afterwards.
+    // Plays the clip from its beginning, unless it is running already. Without a clip, or with one that is
+    // missing, only the completed event comes. What Play sets off is told with the animator's next step,
+    // never within the call, so that the caller can listen to it afterwards.
     void Play();
     void Play(std::string_view clip);
     void Play(const ClipPtr& clip, float startSeconds = 0, float fps = 0);  // fps 0: the clip's own
@@ -50,7 +51,7 @@ public:
 
     int DefaultClipId = 0;
     bool playAutomatically = false;
-    // For a template that leaves its library to another one: the path of that, and the clip shown at first.
+    // The path of another template whose library is used, and the clip that is shown at first.
     std::string mAnimLibPath;
     int clipId = 0;
 
@@ -79,12 +80,12 @@ private:
 
     struct Untold {
         ClipPtr clip;
-        int frame;  // -1: that it was completed
+        int frame;  // -1: the clip was completed
     };
     std::vector<Untold> m_untold;
 };
 
-// Goes on at its own pace while the game is paused or runs faster.
+// An animator that goes on at its own pace while the game is paused or runs faster.
 class kit2dSpriteAnimatorNonTimeScale : public kit2dSpriteAnimator {
 protected:
     float FrameDelta() const override;

@@ -11,7 +11,7 @@ public:
 
     engine::AudioClipPtr clip;
     bool playOnAwake = true;
-    bool loop = false;  // until somebody stops the clip
+    bool loop = false;  // until the clip is stopped
     float delay = 0, volume = 1, pitch = 1;
     engine::SoundChannel channel = engine::SoundChannel::effect;  // or voice
 

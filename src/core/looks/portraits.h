@@ -1,12 +1,12 @@
-// Faces drawn for screens that show somebody large, 200 units and more.
+// Faces drawn for screens that show a person large, 200 units and more.
 #pragma once
 
 #include "core/looks/sprites_lib.h"
 
 namespace SpritesLib {
 
-// Of the face at that path, "TextureAtlas/Face/Hero01". Where there is no large picture it is the ordinary
-// one.
+// The portrait for the face at a path such as "TextureAtlas/Face/Hero01"; the face itself when there is no
+// larger picture.
 TexturePtr GetPortrait(const std::string& facePath);
 
 }  // namespace SpritesLib

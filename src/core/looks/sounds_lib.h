@@ -22,11 +22,11 @@ AudioClipPtr GetEndPopupSoundEffect(bool isWin);
 // A step: the ground's own sound, or else that of the job.
 AudioClipPtr GetMoveSoundEffect(int jobId, int tileId);
 AudioClipPtr GetConditionSoundEffect(int conditionId, bool isCast, bool isSpeedyAnimation);
-// For a single weather; anything else throws.
+// The sound of a single weather; throws for anything else.
 AudioClipPtr GetWeatherSoundEffect(Zorvik::Weather weatherId);
 AudioClipPtr GetBuildingUpgradeSE(int townID, EnumData::TownBuildingType buildingType);
 
-// What a unit says when it is selected: a sound of its own group, or else of its job's.
+// The voice of a selected unit: a sound of its own group, or else of its job's.
 AudioClipPtr GetUnitVoice(const UserUnit* unitUnit);
 AudioClipPtr GetUnitVoice(int unitId, int jobID);
 

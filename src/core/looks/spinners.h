@@ -30,7 +30,7 @@ private:
     int m_frames = 0;
 };
 
-// … or by a step for each span of time, from where the object is.
+// Turns by a step for each span of time, beginning at the object's own angle.
 class DigitalSpin : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
@@ -38,7 +38,7 @@ public:
     void OnUpdate() override;
 
     float angleStep = 25;
-    float timeStep = 0.1f;  // seconds; it stands still when there are none
+    float timeStep = 0.1f;  // seconds; 0: the object stands still
     bool ignoreTimeScale = false;
 
 private:

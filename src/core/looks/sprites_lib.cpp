@@ -32,7 +32,7 @@ std::string PathOf(const char* format, const Row* row, Value Row::*value) {
     return row ? Format(format, row->*value) : "";
 }
 
-// Which looks a unit can show, in the order in which they are tried.
+// A look that a unit can show; the looks are tried in order.
 struct Look {
     std::string_view prefab, jobType;
 };

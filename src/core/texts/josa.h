@@ -10,7 +10,8 @@ namespace Util {
 // Puts the right form for every particle that is written in both. Texts of other languages stay as they are.
 std::string ReplaceJosa(std::string_view text);
 
-// Whether a syllable ends in a consonant; … in one other than rieul, after which "으로" is shortened.
+// Whether a syllable ends in a consonant. HasJongExceptRieul doesn't count rieul, after which "으로" is
+// shortened.
 bool HasJong(char32_t syllable);
 bool HasJongExceptRieul(char32_t syllable);
 

@@ -41,7 +41,7 @@ std::vector<EnumData::Locale> GetSupportedLanguage(int languageFlags);
 // The languages to choose from, each by its own name: those that there are texts for.
 std::vector<std::pair<std::string_view, EnumData::Locale>> GetLanguages2Locale();
 
-// Names this installation; made at random when first asked for.
+// An id that names this installation; made at random when first asked for.
 std::string GetDeviceId();
 
 }  // namespace Util

@@ -31,8 +31,8 @@ struct {
     bool loaded = false;
     Texts main, event, tutorial, extra;
     std::vector<std::string> columns;  // languages of the main table; the others are read in its order
-    int column = none;                 // that of the player's language
-    int fallback = none;               // fills the empty cells of that one
+    int column = none;                 // the column of the player's language
+    int fallback = none;               // the column that fills empty cells of the player's language
     Locale language = Locale::NONE;
     std::string culture = "en-US";
     std::unique_ptr<icu::Collator> order;

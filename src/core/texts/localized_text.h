@@ -29,7 +29,7 @@ public:
     std::string Build(bool translates = true) const;
 
 private:
-    using Value = std::variant<std::string, FormatValue>;  // texts are kept, since whoever gave them may go
+    using Value = std::variant<std::string, FormatValue>;  // texts are copied, since their source may go
     template <class T>
     static Value Keep(const T& value) {
         if constexpr (std::convertible_to<const T&, std::string_view>) {

@@ -12,12 +12,11 @@ std::string Commify(std::int64_t number);
 std::string Commify(std::uint64_t number);
 inline std::string Commify(int number) { return Commify(std::int64_t{number}); }
 
-// So many percent of a number, rounded down. The first counts in single precision, which shows in large
-// numbers.
+// A percentage of a number, rounded down. The first counts in single precision, which shows in large numbers.
 int Percent(int number, int pct);
 int GetValueAsPercent(int max, int percent);
 
-// How many percent of the maximum that is.
+// The percentage that `current` is of the maximum.
 constexpr int GetIntPercent(std::int64_t current, int maximum) {
     return static_cast<int>(current * 100 / std::max(1, maximum));
 }
@@ -34,7 +33,7 @@ std::int64_t Lerp(std::int64_t start, std::int64_t end, float t);
 
 namespace ParseUtil {
 
-// Knows what Commify writes. An empty text is 0; any other text that is no number throws.
+// Reads a number as Commify writes it. An empty text is 0; any other text that is no number throws.
 int ParseInt(std::string_view s);
 
 }  // namespace ParseUtil

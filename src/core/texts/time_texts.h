@@ -11,7 +11,7 @@ namespace Util {
 
 constexpr int longestCountdown = 365;  // days: when something ends that goes on for years concerns nobody
 
-// Its largest parts that aren't 0, such as "1일 3시간"; empty when nothing is left.
+// The largest parts of the span that aren't 0, such as "1일 3시간"; empty when nothing is left.
 std::string GetRemainingTime(TimeSpan timeSpan, int mostParts);
 // "2일 3분 남음", "1분 이내 남음", or "-".
 std::string GetRemainingTime(TimeSpan timeSpan);

@@ -13,14 +13,14 @@ bool IsDesktop();             // else a phone or a tablet
 // Whether typing brings up a keyboard that covers the lower half of the screen.
 bool HasScreenKeyboard();
 
-// What the device is, for statistics and support.
+// The device's description for statistics and support.
 struct DeviceDescription {
     std::string model, name, type, system, processor;
     int processorCount = 0, memory = 0;  // in megabytes
 };
 DeviceDescription DescribeDevice();
 
-// What draws the pictures; only a graphics card that has been opened can tell.
+// The graphics card and its driver; known once the card has been opened.
 struct GraphicsDescription {
     std::string name, vendor, version;
 };

@@ -1,5 +1,5 @@
-// What the player does with fingers, mouse and keys. The window's events are collected between frames and
-// taken up at the start of one; tests push the same. Positions are screen pixels from the lower left corner.
+// Input from fingers, mouse and keys. The window's events are collected between frames and taken up at the
+// start of one; tests push the same. Positions are screen pixels from the lower left corner.
 #pragma once
 
 #include <bitset>
@@ -35,7 +35,7 @@ struct Typing {
 
 class Input {
 public:
-    // This frame's fingers, in the order of coming down. One that was lifted is there for one last frame. The
+    // This frame's fingers, in the order of coming down. A lifted finger is listed for one last frame. The
     // mouse is a finger while its left button is held.
     const std::vector<Touch>& touches() const { return m_touches; }
     // Where the mouse is, or the finger that moved last.

@@ -41,7 +41,7 @@ struct Pointer {
 
 class Pointers {
 public:
-    static Pointers& Current();  // those of the running application
+    static Pointers& Current();  // the pointers of the running application
 
     // Switches all widgets. While it is off, only releases are told.
     bool enabled = true;

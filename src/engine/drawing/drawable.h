@@ -54,7 +54,8 @@ public:
 
     // Draws in the object's own axes. Called for every picture: keep what is costly, and allocate nothing.
     virtual void Draw(Canvas& canvas) = 0;
-    // What Draw covers at most, in the object's own axes. An empty rectangle is drawn wherever it is.
+    // The area that Draw covers at most, in the object's own axes. An empty rectangle is drawn wherever it
+    // is.
     virtual Rect Bounds() const { return {}; }
     // The upright rectangle around the drawable, in the scene.
     Rect WorldBounds() const;

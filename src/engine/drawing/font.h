@@ -84,7 +84,7 @@ class Fonts {
 public:
     explicit Fonts(const Resources& resources);
     ~Fonts();
-    static Fonts& Current();  // those of the running application
+    static Fonts& Current();  // the fonts of the running application
 
     void Reload();  // reads "Fonts.txt" again, which a download can have replaced
     Font& Find(std::string_view name);

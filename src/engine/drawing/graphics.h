@@ -25,7 +25,7 @@ public:
 
     Graphics(const Options& options, const Resources& resources);
     Graphics(const Graphics&) = delete;
-    static Graphics& Current();  // those of the running application
+    static Graphics& Current();  // the graphics of the running application
 
     int width() const { return m_options.width; }
     int height() const { return m_options.height; }
@@ -58,7 +58,7 @@ public:
     int SortingLayer(Name layer) const;
     Pixels Read(const Texture& texture);  // reads the texture back from the graphics card
 
-    // What decides which drawable covers which; see drawable.h.
+    // The order in which drawables cover each other; see drawable.h.
     struct Order {
         int outerLayer, outerOrder;
         std::int64_t group;  // panels of one depth don't mix

@@ -23,7 +23,7 @@ public:
     float rate = 10;     // particles a second
     int burst = 0;       // particles at the first moment
     int most = 200;      // particles in the air at most
-    // What each particle begins with; the ranges run from x to y.
+    // Ranges for the first values of each particle, from x to y.
     Vec2 area;  // particles start anywhere within, around the object's place
     Vec2 lifetime{1, 1};
     Vec2 speed{1, 1};

@@ -1,4 +1,4 @@
-// Recoloured sheets: painted once for each set of colours, and kept as long as somebody holds them.
+// Recoloured sheets: painted once for each set of colours, and kept as long as they are in use.
 #pragma once
 
 #include <map>

@@ -18,7 +18,7 @@ public:
     Material& OwnMaterial();   // makes a copy of the shared material for this renderer alone
 
 protected:
-    // What to draw for a picture, after dyes, status and colours.
+    // The look of a picture, after dyes, status and colours.
     struct Look {
         const Texture* texture = nullptr;
         Color tint;

@@ -13,7 +13,7 @@
 namespace text {
 
 int Length(std::string_view text);
-// Clamped to the text; a cut through a surrogate pair leaves its half.
+// A part of the text; start and length are clamped to it. A cut through a surrogate pair leaves its half.
 std::string Substring(std::string_view text, int start, int length = INT_MAX);
 std::u16string ToUtf16(std::string_view text);
 std::string FromUtf16(std::u16string_view units);
@@ -26,7 +26,7 @@ void AppendCodePoint(std::string& text, char32_t codePoint);
 // White space of every script counts, such as the wide space of Chinese and Japanese texts.
 std::string_view Trim(std::string_view text);
 std::vector<std::string_view> Split(std::string_view text, char separator);
-// Leaves out empty pieces.
+// Splits a text, and leaves out empty pieces.
 std::vector<std::string_view> SplitFilled(std::string_view text, char separator);
 std::string Replace(std::string_view text, std::string_view from, std::string_view to);
 
@@ -35,7 +35,7 @@ std::string Replace(std::string_view text, std::string_view from, std::string_vi
 constexpr char32_t noCode = 0x2060;  // has no width, and is never drawn
 std::string AsWritten(std::string_view text);
 
-// Case is that of no language; the letters of every script count.
+// Changes the case of letters in every script, by the rules of no particular language.
 std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);

@@ -109,7 +109,7 @@ bool TextLayout::BreakLines(float size, float width) {
     Font& font = Fonts::Current().Find(m_style.font);
     m_lines.clear();
     std::size_t first = 0, chance = 0, phrase = 0;  // where the line may be broken, and where it reads best
-    // What is cut off after some lines needs all of their room.
+    // A text that is cut off after some lines needs all of their room.
     const bool keepsPhrases = m_style.maxLines == 0 || m_style.shrinks;
     float x = 0;
     bool areWordsWhole = true;

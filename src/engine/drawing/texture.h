@@ -52,7 +52,7 @@ struct Pixels {
     Rgba& At(int x, int y) { return data[static_cast<std::size_t>(y) * width + x]; }
     const Rgba& At(int x, int y) const { return data[static_cast<std::size_t>(y) * width + x]; }
 
-    // From a PNG or JPEG file's bytes; none when they are no picture.
+    // The picture in the bytes of a PNG or JPEG file; none when they are no picture.
     static std::shared_ptr<Pixels> Decode(std::string_view file);
     bool SavePng(const std::string& file) const;
 };
@@ -73,9 +73,9 @@ public:
 
     // The texture's pixels, fetched back from the graphics card if need be.
     Pixels Read() const;
-    // New content, of any size: a download, the next picture of a film.
+    // Replaces the content by a picture of any size: a download, the next picture of a film.
     void Update(Pixels pixels);
-    // New content for the part whose top left corner is at x, y.
+    // Replaces the part whose top left corner is at x, y.
     void Update(int x, int y, const Pixels& part);
 
 private:
@@ -138,12 +138,12 @@ private:
 // none.
 class Textures {
 public:
-    // Of picture files, in the order in which they are looked for.
+    // The endings of picture files, in the order in which they are looked for.
     static constexpr std::initializer_list<std::string_view> endings = {".png", ".jpg", ""};
 
     explicit Textures(const Resources& resources);
     ~Textures();
-    static Textures& Current();  // those of the running application
+    static Textures& Current();  // the textures of the running application
 
     std::shared_ptr<Texture> Load(std::string_view path);
     std::shared_ptr<const Atlas> LoadAtlas(std::string_view path);

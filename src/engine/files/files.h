@@ -51,7 +51,7 @@ public:
         return WriteFile(FullPath(name), bytes);
     }
     bool Exists(std::string_view name) const;
-    // Answers whether there was such a file.
+    // Deletes a file, and answers whether there was one.
     bool Delete(std::string_view name) const;
 
     // The files of a folder ("" for the whole one), sorted; with `deep` also those of its folders, as "a/b".

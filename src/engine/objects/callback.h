@@ -12,7 +12,7 @@
 
 namespace engine {
 
-// What callbacks and events do whatever their arguments are: compiled once.
+// The part of callbacks and events that doesn't depend on their arguments is compiled once.
 namespace detail {
 
 struct Bound {

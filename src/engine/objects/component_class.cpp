@@ -56,7 +56,7 @@ void ComponentClass::Add(std::string_view name, OperationInfo* operation) {
 void ComponentClass::Register(const char* name, ComponentClass& type) {
     type.m_name = name;
     if (Registered().emplace(type.m_name, &type).second) return;
-    // Templates would get either of the two, as the linker likes.
+    // Which of the two classes templates get would depend on the linker.
     std::fprintf(stderr, "two components are called %s\n", name);
     std::abort();
 }

@@ -1,4 +1,5 @@
-// What a template, a tween or a platform message can reach of a component by name: fields and operations.
+// The description of a component class: the fields and operations that templates, tweens and platform
+// messages can reach by name.
 //
 //     void LoadingUI::Describe(ComponentClass& type) {
 //         type.Field("m_tips", &LoadingUI::m_tips);
@@ -7,7 +8,8 @@
 //     }
 //     COMPONENT(LoadingUI)      // once, in its source: templates may name it
 //
-// A derived class that has more to tell calls its base's Describe first; of two with one name its own counts.
+// A derived class that has more to tell calls its base's Describe first; of two members with one name the
+// derived class's counts.
 #pragma once
 
 #include <concepts>
@@ -144,7 +146,7 @@ public:
         virtual bool Read(Component& component, Object& owner, std::string_view text) const = 0;
         virtual void Copy(const Component& from, Component& to, const CloneMap& copies) const = 0;
         virtual Value Get(const Component& component) const = 0;  // see TellField
-        // What tweens change: only numbers and colours can be set.
+        // Tweens can only change numbers and colours.
         virtual bool IsTweenable() const = 0;
         virtual void Set(Component& component, const Value& value) const = 0;
 
@@ -207,7 +209,7 @@ public:
     }
     static const ComponentClass* Find(std::string_view name);
 
-    // Which of the per-frame hooks the class has.
+    // The per-frame hooks that the class has.
     bool updates = false, lateUpdates = false, fixedUpdates = false;
 
 private:

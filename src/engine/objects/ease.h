@@ -11,7 +11,7 @@ namespace engine {
     enum class EaseType { __VA_ARGS__ }; \
     inline constexpr std::string_view easeTypeNames = #__VA_ARGS__;
 
-// Event scripts store these numbers.
+// Event scripts store the numbers of these curves.
 DECLARE_EASE_TYPES(easeInQuad, easeOutQuad, easeInOutQuad, easeInCubic, easeOutCubic, easeInOutCubic,
                    easeInQuart, easeOutQuart, easeInOutQuart, easeInQuint, easeOutQuint, easeInOutQuint,
                    easeInSine, easeOutSine, easeInOutSine, easeInExpo, easeOutExpo, easeInOutExpo, easeInCirc,
@@ -24,7 +24,7 @@ DECLARE_EASE_TYPES(easeInQuad, easeOutQuad, easeInOutQuad, easeInCubic, easeOutC
 // linear.
 float Ease(EaseType type, float time);
 
-// Letter case doesn't matter.
+// Finds a curve by its name; letter case doesn't matter.
 std::optional<EaseType> FindEaseType(std::string_view name);
 
 class Object;

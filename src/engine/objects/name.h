@@ -23,7 +23,7 @@ private:
     const std::string* m_text = nullptr;
 };
 
-// For names out of data, where the case of Latin letters doesn't matter.
+// Compares names from data, where the case of Latin letters doesn't matter.
 bool SameLetters(std::string_view a, std::string_view b);
 
 }  // namespace engine

@@ -55,7 +55,7 @@ void Component::Sleep() {
 }
 
 void Component::Die() {
-    if (std::exchange(m_dying, true)) return;  // its destroyed hook may destroy it again
+    if (std::exchange(m_dying, true)) return;  // the destroyed hook may destroy the object again
     if (m_created) {
         Guard(m_class->name(), [&] { OnDestroyed(); });
         Guard(m_class->name(), [&] { OnAlive(false); });
@@ -361,7 +361,9 @@ void Object::DestroyNow() {
 void Object::EmptyRefsInTree() {
     m_dead = true;
     m_active = false;
-    for (const auto& component : m_components) component->Die();  // those that a destroyed hook has added
+    for (const auto& component : m_components)
+        component->Die();  // components that a destroyed hook has
+                           // added
     EmptyRefs();
     for (const auto& child : m_children) child->EmptyRefsInTree();
 }

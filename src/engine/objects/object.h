@@ -45,22 +45,22 @@ public:
     virtual void OnApplicationFocus(bool) {}
     virtual void OnApplicationQuit() {}
 
-    // For classes that others derive from, which leave the hooks above to those: OnAlive comes before the
-    // created and after the destroyed hook, OnAwake before the enabled and after the disabled one. Only an
-    // override of these two calls its base's. What else a base class needs it overrides as `final`.
+    // Hooks for base classes, which leave the hooks above to the classes that derive from them: OnAlive comes
+    // before the created and after the destroyed hook, OnAwake before the enabled and after the disabled one.
+    // Only overrides of OnAlive and OnAwake call their base's. A base class overrides other hooks as `final`.
     virtual void OnAlive(bool) {}
     virtual void OnAwake(bool) {}
 
     Object& object() const { return *m_object; }
     const ComponentClass& type() const { return *m_class; }
 
-    // Its own switch; IsActive also asks the hierarchy.
+    // The component's own switch; IsActive also asks the hierarchy.
     bool IsEnabled() const { return m_enabled; }
     void SetEnabled(bool enabled);
     bool IsActive() const;
 
-    // Runs the routine up to its first wait; it ends with this component and when its object goes inactive.
-    // One that is only switched off runs its routines all the same.
+    // Runs the routine up to its first wait; it ends with this component and when its object goes inactive. A
+    // component that is only switched off runs its routines all the same.
     RoutineHandle StartRoutine(Routine routine);
     void StopAllRoutines();
 
@@ -97,7 +97,7 @@ public:
     const std::string& name() const { return m_name; }
     void SetName(std::string_view name) { m_name = name; }
     Name tag;
-    // Cameras choose by layer what they show. An object without one has its parent's.
+    // Cameras choose by layer what they show. An object without a layer has its parent's.
     Name layer() const;
     void SetLayer(Name layer);
     void SetLayerInTree(Name layer);
@@ -106,29 +106,29 @@ public:
     // The tree. A new parent keeps the place in the scene unless told otherwise.
     Object* parent() const { return m_parent; }
     void SetParent(Object* parent, bool keepWorldPlace = true);
-    bool IsChildOf(const Object& other) const;  // or the same
+    bool IsChildOf(const Object& other) const;  // also true for the object itself
     int childCount() const { return static_cast<int>(m_children.size()); }
     Object* Child(int index) const;
     int siblingIndex() const;
     void SetSiblingIndex(int index);
     Object* Find(std::string_view path) const;  // "Bg/btn_yes"; inactive ones included
     Object* CreateChild(std::string_view name);
-    Object* AddChild(std::unique_ptr<Object> child);      // one that is in no scene yet
-    std::vector<std::unique_ptr<Object>> TakeChildren();  // of an object outside of any scene
+    Object* AddChild(std::unique_ptr<Object> child);      // the child must not be in a scene yet
+    std::vector<std::unique_ptr<Object>> TakeChildren();  // only for objects outside of any scene
     Object* top();
 
     bool IsActiveSelf() const { return m_activeSelf; }
     bool IsActive() const { return m_active; }  // in the hierarchy of a scene
     void SetActive(bool active);
 
-    // Where it is, relative to the parent; rotation in degrees, counter-clockwise.
+    // The object's place relative to its parent; rotation in degrees, counter-clockwise.
     const Vec3& localPosition() const { return m_position; }
     void SetLocalPosition(Vec3 position);
     Vec2 localScale() const { return m_scale; }
     void SetLocalScale(Vec2 scale);
     float localRotation() const { return m_rotation; }
     void SetLocalRotation(float degrees);
-    // … and in the scene.
+    // The object's place in the scene.
     Vec3 position() const { return placement().origin; }
     void SetPosition(Vec3 position);
     const Placement& placement() const;
@@ -151,13 +151,13 @@ public:
         return found ? found : Add<T>();
     }
     template <class T>
-    T* GetInParents() const {  // itself first
+    T* GetInParents() const {  // looks at this object first
         for (const Object* object = this; object; object = object->m_parent)
             if (T* found = object->Get<T>()) return found;
         return nullptr;
     }
     template <class T>
-    T* GetInChildren(bool withInactive = false) const {  // itself first
+    T* GetInChildren(bool withInactive = false) const {  // looks at this object first
         if (!withInactive && !m_active) return nullptr;
         if (T* found = Get<T>()) return found;
         for (const auto& child : m_children)
@@ -188,10 +188,10 @@ public:
     // A copy outside of any scene, references within the tree pointing to the copies.
     std::unique_ptr<Object> Clone() const;
 
-    // Children go, too. Only DestroyNow doesn't wait for the frame to end.
+    // Destroys the object with its children. Only DestroyNow doesn't wait for the frame to end.
     void Destroy();
     void DestroyNow();
-    void KeepAcrossScenes();  // roots only
+    void KeepAcrossScenes();  // only for roots
 
 private:
     friend class Stage;

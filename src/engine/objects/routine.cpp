@@ -44,7 +44,7 @@ namespace {
 // Frees the frame; those that it awaits lie inside it and go too.
 void Free(std::coroutine_handle<>& place) { std::exchange(place, nullptr).destroy(); }
 
-// Drops the frames whose own object is gone. Whoever awaited them goes on at the next chance.
+// Drops the frames whose own object is gone. Routines that awaited them go on at the next chance.
 void DropDeadFrames(Task& task) {
     Frame* dead = nullptr;
     for (Frame* frame = task.top; frame; frame = frame->caller) {
@@ -121,7 +121,8 @@ void Scheduler::RunDue(Phase phase) {
     const std::int64_t now = Application::instance().time().frame;
     for (bool again = true; again;) {
         again = false;
-        const std::size_t count = m_tasks.size();  // what starts meanwhile has run its first stretch
+        const std::size_t count = m_tasks.size();  // routines that start meanwhile have already run to their
+                                                   // first wait
         for (std::size_t i = 0; i < count; ++i) {
             const auto task = m_tasks[i];
             if (!task->root || task->running) continue;
@@ -132,7 +133,7 @@ void Scheduler::RunDue(Phase phase) {
             Guard("condition of a routine", [&] { over = task->wait->IsOver(); });
             if (!over) continue;
             Run(*task);
-            again = phase == Phase::routineEnd;  // its own end may release others
+            again = phase == Phase::routineEnd;  // routines that end may release others
         }
     }
 }

@@ -29,13 +29,13 @@ namespace detail {
 
 struct Task;
 
-// What every routine's frame knows.
+// The state of a routine's frame.
 struct Frame {
-    AnyRef self;  // the object whose member function it is
+    AnyRef self;  // the object whose member function the routine is
     bool hasSelf = false;
     std::coroutine_handle<> handle;
-    Frame* caller = nullptr;                   // who awaits it
-    std::coroutine_handle<>* place = nullptr;  // where its awaiting caller, or its task, keeps it
+    Frame* caller = nullptr;                   // the frame that awaits this one
+    std::coroutine_handle<>* place = nullptr;  // where the awaiting caller, or the task, keeps this frame
     Task* task = nullptr;
     std::exception_ptr error;
 
@@ -79,8 +79,8 @@ void Suspend(Frame& frame, Wait& wait);
 
 }  // namespace detail
 
-// What a coroutine that waits returns: RoutineOf<Reply> answers a Reply to whoever awaits it. If it is
-// dropped with its object, the answer is an empty one.
+// The result type of a coroutine that waits: RoutineOf<Reply> answers a Reply to the routine that awaits it.
+// If it is dropped with its object, the answer is an empty one.
 template <class T = void>
 class RoutineOf {
 public:
@@ -194,7 +194,8 @@ private:
 };
 inline RoutineHandle::Ended RoutineHandle::operator co_await() const { return Ended(*this); }
 
-// Waits. None is over in the frame in which it began, except the last two.
+// Things that a routine can wait for. No wait is over in the frame in which it began, except for the last
+// two.
 inline auto NextFrame() { return detail::Pause(detail::atOnce); }
 detail::Pause<detail::TimeReached> Seconds(
     float seconds);  // of game time: slowed, hurried and paused with it
@@ -210,13 +211,13 @@ auto While(Condition condition) {
 inline auto EndOfFrame() { return detail::Pause(detail::atOnce, detail::Wait::Phase::endOfFrame); }
 inline auto FixedStep() { return detail::Pause(detail::atOnce, detail::Wait::Phase::fixedStep); }
 
-// Runs what waits. One for each application.
+// Runs waiting routines. Each application has one scheduler.
 class Scheduler {
 public:
     ~Scheduler();
 
     RoutineHandle Start(Component& host, Routine routine);
-    // Resumes, in the order of starting, those whose wait belongs to the phase and is over.
+    // Resumes routines in the order of starting, if their wait belongs to the phase and is over.
     void Step(detail::Wait::Phase phase);
     void StopAll(const Component& host);
     // Frees the frames whose objects are gone. Called before the memory of those objects goes.

@@ -1,4 +1,5 @@
-// What lives: the roots of the running scenes, the order of hooks, and the memory of what was destroyed.
+// The stage holds what lives: the roots of the running scenes, the order of hooks, and the memory of what was
+// destroyed.
 #pragma once
 
 #include <memory>
@@ -15,7 +16,7 @@ public:
     ~Stage() { DestroyAll(); }
     static Stage& Current();  // the running application's
 
-    // A live object; its components get their hooks at once.
+    // Creates a live object; its components get their hooks at once.
     Object* Create(std::string_view name, Object* parent = nullptr);
     // Takes over a tree that was built outside, such as a scene's; its hooks run now.
     Object* Adopt(std::unique_ptr<Object> object, Object* parent = nullptr);
@@ -24,7 +25,7 @@ public:
     // relative to its parent and as active as the original.
     Object* Instantiate(const Object& original, Object* parent = nullptr);
 
-    // Active objects, in scene order.
+    // Finds active objects, in scene order.
     Object* Find(std::string_view nameOrPath) const;
     std::vector<Object*> FindByTag(Name tag) const;
     template <class T>
@@ -62,7 +63,7 @@ private:
     friend class Object;
     friend class Component;
 
-    // Components in the order of their created hooks. Dead ones leave it at the end of the frame.
+    // Components in the order of their created hooks. Dead ones leave the line at the end of the frame.
     using Line = std::vector<Component*>;
     void Join(Component& component);
     void Run(const Line& line, void (Component::*hook)());

@@ -15,7 +15,7 @@ struct MachineStep {
         "wait", "tween", "play", "show", "hide", "set", "send", "call", "jump", "disable", "destroy", "end"};
 
     Verb verb;
-    std::vector<std::string> words;  // what follows the verb; of a tween: child, property, seconds
+    std::vector<std::string> words;  // the words after the verb; of a tween: child, property, seconds
     Value from = {}, to = {};        // of a tween
     EaseType ease = EaseType::linear;
 };
@@ -25,11 +25,11 @@ struct MachineScript {
         std::string name;
         Value value;
     };
-    // What leads to a list of steps.
+    // The trigger of a list of steps.
     struct Rule {
         enum class Kind { start, event, condition, state } kind;
         Name state;
-        std::size_t first;  // step
+        std::size_t first;  // index of the rule's first step
         std::size_t variable = 0;
         Value value = {};
     };
@@ -66,7 +66,7 @@ constexpr std::string_view defaultText = R"(
         set "is Opened" = true
 )";
 
-// Any value as one of the same kind as the other.
+// Converts a value to the kind of another one.
 Value Like(const Value& kind, const Value& value) {
     return std::visit(
         [&](const auto& typed) -> Value { return ValueAs<std::remove_cvref_t<decltype(typed)>>(value); },
@@ -94,7 +94,7 @@ std::optional<float> NumberIn(std::string_view text) {
                                                                                : std::nullopt;
 }
 
-// Parted by blanks, except in quotes, up to a "#".
+// The words of a line: parted by blanks, except in quotes, up to a "#".
 std::vector<std::string> WordsOf(std::string_view line) {
     std::vector<std::string> words;
     for (std::size_t i = 0;
@@ -183,7 +183,7 @@ private:
         MachineStep step{static_cast<Verb>(verb), {m_words.begin() + 1, m_words.end()}};
         if (step.verb == Verb::tween && !ReadTween(step)) return false;
         if (step.verb == Verb::set && !(Are({"set", "*", "=", "*"}) && ReadSet(step))) return false;
-        // How many words each may have.
+        // How many words each kind of step may have.
         constexpr std::pair<std::size_t, std::size_t> counts[] = {
             {0, 1}, {3, 3}, {2, 2}, {1, 1}, {1, 1}, {1, 1}, {1, 2}, {1, 2}, {1, 1}, {0, 0}, {0, 0}, {0, 0}};
         const auto [least, most] = counts[verb];
@@ -324,7 +324,7 @@ void TemplateMachine::Reset() {
 void TemplateMachine::OnEnabled() {
     m_isRunning = false;
     Enter("start");
-    // What was set while it was off counts now.
+    // Values that were set while the machine was off count now.
     for (std::size_t i = 0; i < m_values.size(); ++i)
         if (m_values[i] != Script().variables[i].value) CheckConditions(i);
 }

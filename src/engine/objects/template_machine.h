@@ -58,7 +58,7 @@ public:
     bool Set(std::string_view variable, const Value& value);
 
     void Send(std::string_view event);
-    void OnClick() { Send("click"); }  // also what a tap on its object does
+    void OnClick() { Send("click"); }  // also called by a tap on the object
 
     // Goes straight into a state; false when there is none of that name.
     bool Enter(std::string_view state);
@@ -85,7 +85,7 @@ private:
 
     std::vector<Value> m_values;  // in the order of the script's variables; empty before the first change
     Name m_state;
-    std::size_t m_next = 0;  // step
+    std::size_t m_next = 0;  // index of the next step
     bool m_isRunning = false;
     double m_waitUntil = 0;  // real time
     bool m_waitsForTweens = false;

@@ -50,7 +50,7 @@ public:
     void operator()(Object& tweened, const Value& value) const;
 
 private:
-    // Becomes whatever the called operation takes.
+    // An argument that becomes whatever the called operation takes.
     struct Any {
         const Value& value;
         template <class T>
@@ -76,12 +76,12 @@ struct TweenSettings {
     bool ignoreTimeScale = false;
     bool isLocal = false;         // MoveTo, ShakePosition: relative to the parent
     bool inWorldAxes = false;     // MoveBy: not along the object's own
-    bool includeChildren = true;  // ColorTo
+    bool includeChildren = true;  // for ColorTo
     TweenCall onStart = {}, onUpdate = {}, onComplete = {};
 };
 
-// Which tweens are meant: all, an object's, or those of a type as well, which is the beginning of "value",
-// "moveTo", "moveBy", "scale", "rotate", "shake", "color" or "alpha", whatever its letter case.
+// Selects tweens: all, an object's, or those of a type as well, which is the beginning of "value", "moveTo",
+// "moveBy", "scale", "rotate", "shake", "color" or "alpha", whatever its letter case.
 struct TweenFilter {
     TweenFilter(std::string_view type = {}) : type(type) {}
     TweenFilter(const Object& target, std::string_view type = {}, bool includeChildren = false)
@@ -97,8 +97,8 @@ public:
     // From and to are numbers, points, colours or rectangles, both the same; otherwise nothing starts.
     static void ValueTo(Object& target, Value from, Value to, TweenSettings settings);
 
-    // These start from what they find when their delay is over. A new one takes the place of those of its
-    // kind that are running on the object.
+    // The tweens below start from the state at the end of their delay. A new tween replaces running ones of
+    // its kind on the object.
     static void MoveTo(Object& target, Vec2 place, TweenSettings settings = {});  // z stays as it is
     static void MoveTo(Object& target, Vec3 place, TweenSettings settings = {});
     static void MoveBy(Object& target, Vec3 way, TweenSettings settings = {});
@@ -114,7 +114,7 @@ public:
     static int Count(const TweenFilter& which = {});
     static void StopByName(std::string_view name);
     static void StopByName(const Object& target, std::string_view name, bool includeChildren = false);
-    // Those whose names begin so, whatever their letter case.
+    // Counts tweens whose names begin with `name`, whatever their letter case.
     static int CountByName(const Object& target, std::string_view name, bool includeChildren = false);
 };
 

@@ -20,7 +20,7 @@ namespace {
 
 constexpr std::size_t longestHead = 64 << 10, longestBody = 16 << 20;
 constexpr std::size_t mostUnsent = 16 << 20;  // for one socket, of which the other side reads too little
-// Each takes a thread. Those that say nothing make way for others.
+// Each connection takes a thread. Silent connections make way for new ones.
 constexpr std::size_t mostConnections = 100;
 constexpr int patience = 30;  // seconds
 
@@ -44,7 +44,7 @@ enum SocketFrame { continuation = 0, text = 1, close = 8, ping = 9, pong = 10 };
 
 struct LocalServer::Connection {
     int socket;
-    std::string received = {};  // and not yet read
+    std::string received = {};  // bytes that are still to be read
     std::atomic<bool> ended = false;
     std::thread thread = {};
 
@@ -75,7 +75,7 @@ struct LocalServer::Connection {
         line->resize(end);
         return line;
     }
-    // Only the head: the body is taken once the request is welcome.
+    // Reads only the head; the body is read once the request is accepted.
     std::optional<ServerRequest> TakeHead() {
         std::size_t room = longestHead;
         const auto first = TakeLine(room);

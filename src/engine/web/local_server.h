@@ -26,7 +26,7 @@ struct ServerResponse {
     std::string body = {};
     Headers headers = {};  // sent as they stand; the true Content-Length is added unless one is given
 
-    // What a slow line or a bad server does.
+    // Faults of a slow line or a bad server, for tests.
     double delay = 0;                          // seconds before the answer begins
     double duration = 0;                       // seconds over which the body is spread
     std::size_t cutAfter = std::string::npos;  // bytes of the body after which the connection ends
@@ -35,11 +35,11 @@ struct ServerResponse {
 // The server's end of a WebSocket connection. It lives until its closed handler has run.
 class ServerSocket {
 public:
-    static constexpr std::size_t longestText = 1'000'000;  // that is heard: a longer one ends the connection
+    static constexpr std::size_t longestText = 1'000'000;  // a longer text ends the client's connection
 
     const ServerRequest& request() const { return m_request; }
-    // Sent by a thread of its own: whoever reads slowly holds up nobody else, and is left when too much
-    // waits.
+    // Sends a text in a thread of its own, so that a slow reader holds up nobody else. A socket with too much
+    // waiting is closed.
     void Send(std::string_view text);
     void Close();
 
@@ -72,7 +72,7 @@ class LocalServer {
 public:
     using Handler = std::function<ServerResponse(const ServerRequest&)>;
 
-    // Without a port it takes a free one.
+    // Without a port the server takes a free one.
     explicit LocalServer(Handler handler, ServerSocketHandlers socketHandlers = {}, int port = 0);
     ~LocalServer();
 

@@ -102,7 +102,7 @@ private:
         info.port = port;
         info.path = target.c_str();
         info.alpn = "http/1.1";
-        info.ssl_connection = isSecure ? LCCSCF_USE_SSL : 0;  // which checks certificate and name
+        info.ssl_connection = isSecure ? LCCSCF_USE_SSL : 0;  // LCCSCF_USE_SSL checks certificate and name
         info.pwsi = &m_connection;
         if (!lws_client_connect_via_info(&info)) End("no connection");
     }
@@ -199,7 +199,7 @@ void SocketClient::Close() { m_link->Close(); }
 
 void SocketClient::Step() {
     const Ref<SocketClient> self = this;
-    const Handlers handlers = m_handlers;  // they may destroy this
+    const Handlers handlers = m_handlers;  // the handlers may destroy this object
     for (const auto& [news, text] : m_link->TakeNews()) {
         m_open = news != SocketLink::News::closed;
         Guard("socket handler", [&] {

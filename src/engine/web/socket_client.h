@@ -9,13 +9,14 @@
 
 namespace engine {
 
-// One connection from its making to its end; who wants another makes another. A handler may destroy it.
+// A SocketClient is one connection, from its making to its end. A handler may destroy the client.
 class SocketClient : public Living {
 public:
     struct Handlers {
         Callback<void()> opened = {};
         Callback<void(const std::string& text)> received = {};
-        // The last call, whoever ended it. The error says why it failed, and is empty after an orderly end.
+        // The last call, on either side's end. The error says why it failed, and is empty after an orderly
+        // end.
         Callback<void(const std::string& error)> closed = {};
     };
 
@@ -35,7 +36,7 @@ public:
 private:
     Handlers m_handlers;
     bool m_open = false;
-    std::shared_ptr<class SocketLink> m_link;  // its thread holds it, too
+    std::shared_ptr<class SocketLink> m_link;  // the link's thread holds it, too
 };
 
 }  // namespace engine

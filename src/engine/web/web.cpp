@@ -115,19 +115,19 @@ void CookieStore::Set(const std::string& url, const Cookie& cookie) {
 struct WebTransfer {
     WebRequest request;
 
-    // The worker's, until it has finished.
+    // Only the worker touches these members until it has finished.
     WebAnswer arriving;
     std::unique_ptr<NewFile> file;
     std::uint64_t taken = 0;  // bytes of the body
     TextList headers;
     EasyHandle easy;  // goes before the cookies of the request
 
-    // Both threads'.
+    // Both threads touch these members.
     std::atomic<std::uint64_t> received = 0;
     std::atomic<std::uint64_t> expected = 0;
     std::atomic<bool> aborted = false;
 
-    // The main thread's.
+    // Only the main thread touches these members.
     bool done = false;
     WebAnswer answer;
     Web::Answered answered;
@@ -215,7 +215,7 @@ private:
         const Address address(request.url);
         set(CURLOPT_URL, address.Part(CURLUPART_URL).c_str());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
-        // What is sent enciphered stays so.
+        // A redirection can't lead from https to http.
         const bool isSecure = address.Part(CURLUPART_SCHEME) == "https";
         set(CURLOPT_REDIR_PROTOCOLS_STR, isSecure ? "https" : "http,https");
         set(CURLOPT_PROXY, "");
@@ -259,7 +259,7 @@ private:
 
     static void TakeHeader(WebTransfer& transfer, std::string_view line) {
         if (line.starts_with("HTTP/"))
-            transfer.arriving.headers.clear();  // those before belong to a redirection
+            transfer.arriving.headers.clear();  // earlier headers belong to a redirection
         const std::size_t colon = line.find(':');
         if (colon == line.npos) return;
         transfer.arriving.headers.emplace_back(text::Trim(line.substr(0, colon)),

@@ -32,7 +32,7 @@ public:
     CookieStore(const CookieStore&) = delete;
     CookieStore& operator=(const CookieStore&) = delete;
 
-    // What a request to the address would carry.
+    // The cookies that a request to the address would carry.
     std::vector<Cookie> Get(const std::string& url) const;
     // Adds or replaces a cookie for every path of the address's host.
     void Set(const std::string& url, const Cookie& cookie);
@@ -54,9 +54,10 @@ struct WebRequest {
     std::shared_ptr<CookieStore> cookies = {};
     std::filesystem::path file =
         {};                         // takes the body in place of the answer, and exists only once it is whole
-    std::uint64_t most = 64 << 20;  // bytes of the body; whoever expects more says so
+    std::uint64_t most = 64 << 20;  // the most bytes that the body may have
     bool mayBeFile = false;         // "file://" is refused otherwise: most addresses come from servers
-    // What takes long with a good answer, such as parsing it. Runs on the thread that moves the bytes.
+    // Handles a good answer where that takes long, such as parsing it. Runs on the thread that moves the
+    // bytes.
     std::function<void(WebAnswer&)> read = {};
 };
 
@@ -85,14 +86,14 @@ class WebCall {
 public:
     WebCall() = default;
 
-    // From the step that hands over the answer, or from Abort.
+    // True from the step that hands over the answer, or from Abort on.
     bool IsDone() const;
     WebAnswer& answer() const;  // once done; the body may be taken out
 
     std::uint64_t received() const;  // bytes of the body
     double progress() const;         // 0 to 1; stays 0 while the server does not tell the length
 
-    // Nobody is called any more, and the connection ends.
+    // Ends the connection without calling anybody.
     void Abort();
 
 private:

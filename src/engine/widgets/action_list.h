@@ -1,4 +1,4 @@
-// What to call when something happens to a widget. Code adds callbacks; templates name operations:
+// Callbacks for events of a widget. Code adds callbacks; templates name operations:
 //     click="Close"                    of the nearest object upwards that offers it
 //     click="/:Close|../Lamp:Flash"    of the object at that path; several are parted by "|"
 #pragma once
@@ -11,7 +11,7 @@ namespace engine {
 class ActionList : public Event<> {
 public:
     void AddNamed(Object& target, std::string_view operation);
-    void Clear();  // the template's too
+    void Clear();  // also removes the template's operations
 
 private:
     friend bool ReadField(Object& owner, std::string_view text, ActionList& value);
@@ -20,7 +20,7 @@ private:
     std::vector<std::pair<Ref<Object>, std::string>> m_named;  // for copies, which call their own objects
 };
 
-// While it lives, the component is the current one of its kind.
+// Makes a component the current one of its kind while this object lives.
 template <class T>
 class Currently {
 public:

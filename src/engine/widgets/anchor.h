@@ -15,7 +15,7 @@ public:
     static void Describe(ComponentClass& type);
 
     std::optional<Vec2> at;     // the point of the whole to stay at, from its lower left corner
-    Vec2 min{0, 0}, max{1, 1};  // else the part to cover; where both are the same, the size stays
+    Vec2 min{0, 0}, max{1, 1};  // without `at`, the part to cover; where both are equal, the size stays
     Border margin;
     Vec2 offset;
 

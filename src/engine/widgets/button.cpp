@@ -37,7 +37,7 @@ void Button::OnAlive(bool alive) {
     m_isAlive = alive;
     if (!alive) return;
     object().GetOrAdd<BoxCollider>();
-    // Where it wasn't told how it looks when nothing happens, it looks as it does now.
+    // Without a look for the normal state, the widget's present look is used.
     if (const Widget* const shown = target()) {
         Look& normal = m_looks[0];
         const auto* const picture = dynamic_cast<const Sprite*>(shown);
@@ -65,7 +65,9 @@ void Button::ShowState() {
 }
 
 void Button::OnClick() {
-    if (IsActive() && s_current != this) Click();  // its own list may send the tap to the whole object
+    if (IsActive() && s_current != this)
+        Click();  // a handler of `clicked` may send the tap to the whole
+                  // object
 }
 void Button::Click() {
     const Currently current(*this);

@@ -10,7 +10,7 @@ class Button : public Component {
 public:
     static void Describe(ComponentClass& type);
 
-    // The one whose click is being told.
+    // The button whose click is being told.
     static Button* current() { return s_current; }
 
     ActionList clicked;
@@ -23,12 +23,13 @@ public:
     State state() const { return m_state; }
     void SetState(State state);
 
-    // How it looks. Without a picture for a state the normal one stays.
+    // The button's look in each state. A state without a picture shows the normal one.
     const std::string& sprite(State state) const { return m_looks[static_cast<int>(state)].sprite; }
     void SetSprite(State state, std::string_view name);
     const Color& color(State state) const { return m_looks[static_cast<int>(state)].color; }
     void SetColor(State state, Color color);
-    Widget* target() const;  // what shows the state: the widget on the same object unless told otherwise
+    Widget* target() const;  // the widget that shows the state: the widget on the same object unless told
+                             // otherwise
 
 protected:
     void OnAlive(bool alive) override;

@@ -38,7 +38,7 @@ void FilmView::Stop() {
 void FilmView::OnUpdate() {
     if (!m_film) return;
     const double now = Application::instance().time().sinceStart;
-    if (!m_startedAt) m_startedAt = now;  // its first picture can be seen
+    if (!m_startedAt) m_startedAt = now;  // the film's first picture can be seen
     if (auto picture = m_film->Advance(now - *m_startedAt)) {
         if (!m_picture) m_picture = std::make_shared<Texture>(Pixels());
         m_picture->Update(std::move(*picture));

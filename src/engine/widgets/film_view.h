@@ -19,8 +19,8 @@ public:
     FilmView();
     ~FilmView() override;
 
-    // Tells its end once, in a later frame, unless it is hidden or plays another film before. Whoever waits
-    // goes on in any case; failed: it couldn't be played, or broke off before its end.
+    // Tells the film's end once, in a later frame, unless the view is hidden or plays another film before.
+    // Routines that wait go on in any case. failed: the film couldn't be played, or broke off before its end.
     enum class End { played, skipped, failed };
     void Play(const std::filesystem::path& file, Callback<void(End)> ended);
     void Skip();

@@ -55,7 +55,7 @@ void Table::Reposition() {
     std::vector<Rect> areas;
     std::vector<float> widths(perRow), heights((cells.size() - 1) / perRow + 1);
     for (std::size_t i = 0; i < cells.size(); ++i) {
-        // Told from the cell's own place, which is about to change.
+        // The area is relative to the cell's own place, which is about to change.
         Rect area = BoundsOfWidgets(object(), *cells[i]).value_or(Rect());
         area.x -= cells[i]->localPosition().x;
         area.y -= cells[i]->localPosition().y;

@@ -1,4 +1,5 @@
-// Put their children in order, once they start and whenever told to. Hidden ones take no room.
+// Grid and Table put their children in order when they start, and whenever told to. Hidden children take no
+// room.
 #pragma once
 
 #include "engine/objects/object.h"
@@ -13,7 +14,7 @@ public:
     Vec2 cellSize{100, 100};
     int perLine = 0;
     bool downwards = false;  // fills columns, not rows
-    // Which point of the whole lies at the object's place: 0,1 is the first cell's.
+    // The point of the whole grid that lies at the object's place: 0,1 is the first cell's.
     Vec2 pivot{0, 1};
 
     void Reposition();

@@ -16,15 +16,15 @@ public:
     // Font, size, outline, gradient, spacing, lines. What follows from the widget is set by the label itself:
     // colour, width and height.
     TextStyle style;
-    // What happens to a text that doesn't fit: smaller letters, lines left out, cut off at the edges, or the
+    // The treatment of a text that doesn't fit: smaller letters, lines left out, cut off at the edges, or the
     // widget grows.
     enum class Overflow { shrink, clamp, clip, resizeFreely, resizeHeight } overflow = Overflow::shrink;
     Vec2 shift;                     // of a text that is cut off
-    void Reveal(std::size_t byte);  // … so that this part of it is seen
+    void Reveal(std::size_t byte);  // moves a text that is cut off so that this part is seen
     // The side at which lines begin; the pivot's unless it was told.
     TextAlign align() const;
 
-    // What the text itself covers, in the widget's axes.
+    // The area of the text itself, in the widget's axes.
     Rect PrintedArea() const;
     float lineHeight() const { return Layout().lineHeight(); }
     // Where a caret in front of that byte has its upper end, and the byte that is next to a place.
@@ -38,7 +38,7 @@ protected:
 
 private:
     TextLayout& Layout() const;
-    Vec2 Corner(const TextLayout& layout) const;  // the text's upper left one
+    Vec2 Corner(const TextLayout& layout) const;  // the text's upper left corner
     void Fit();                                   // grows or shrinks with the text
 
     std::string m_text;

@@ -10,15 +10,18 @@ class ProgressBar : public Component {
 public:
     static void Describe(ComponentClass& type);
 
-    static ProgressBar* current() { return s_current; }  // the one whose change is being told
+    static ProgressBar* current() { return s_current; }  // the bar whose change is being told
 
-    // With steps (3: nothing, half, full) the nearest of them.
+    // The value; with steps (3: nothing, half, full) the nearest step.
     float value() const { return m_value; }
-    // Tells when the value is another one then.
+    // Calls `changed` only when the value is really another one.
     void SetValue(float value);
     ActionList changed;
 
-    const Sprite* fill() const { return m_fill.get(); }  // what shows the value; none for a mere thumb
+    const Sprite* fill() const {
+        return m_fill.get();
+    }  // the picture that shows the value; none for a
+       // slider with only a thumb
     int steps() const { return m_steps; }
     void SetSteps(int steps);  // less than 2: any value
 
@@ -59,7 +62,7 @@ private:
     void OnDrag();
 };
 
-// Its thumb is as long as the part that is seen of something longer.
+// A slider whose thumb is as long as the part that is seen of something longer.
 class ScrollBar : public Slider {
 public:
     static void Describe(ComponentClass& type) { Slider::Describe(type); }

@@ -14,7 +14,7 @@ public:
     enum class Direction { down, up, right } direction = Direction::down;
     Vec2 cellSize{100, 100};
     int columns = 1;          // cells in a line; only when it goes downwards
-    bool isCentered = false;  // in their places, where cells else stand at the edge
+    bool isCentered = false;  // cells stand in the middle of their places, not at the edge
     Ref<ScrollView> scrollView;
     std::string cellTemplate;
 
@@ -28,12 +28,12 @@ public:
     const std::vector<Ref<Object>>& cells() const { return m_cells; }
     Object* CellOf(int entry) const;  // none while it is out of sight
 
-    // The entries have changed: shows those in sight anew.
+    // Shows the entries in sight anew; call it when entries have changed.
     void Refresh();
     // Moves the content so far from where it began when the cells were made.
     void ScrollTo(float distance);
     void ScrollToEntry(int entry);  // as far towards it as the list goes
-    // How far that may be; how long the window is.
+    // The longest distance for ScrollTo, and the window's length.
     float scrollRange() const;
     float windowLength() const;
 

@@ -15,14 +15,15 @@ public:
     static void Describe(ComponentClass& type);
 
     enum class Movement { horizontal, vertical, unrestricted } movement = Movement::vertical;
-    // What it does when it is let go: stays, glides on, or glides on and comes back from beyond the end.
+    // The movement of the content when it is let go: it stays, glides on, or glides on and comes back from
+    // beyond the end.
     enum class DragEffect { none, momentum, momentumAndSpring } dragEffect = DragEffect::momentumAndSpring;
     enum class ShowBars { always, onlyIfNeeded, whenDragging } showBars = ShowBars::onlyIfNeeded;
-    // Where it begins when the position is reset: 0,0 left and top, 1,1 right and bottom.
+    // Where the content begins when the position is reset: 0,0 left and top, 1,1 right and bottom.
     Vec2 positionOnReset;
 
     Panel& panel() const { return *object().Get<Panel>(); }
-    // What there is to see, in its own axes: all widgets in it, unless code has told.
+    // The area of the content, in its own axes: all widgets in it, unless code has told.
     Rect bounds() const;
     void SetBounds(std::optional<Rect> bounds) { m_bounds = bounds; }
     bool ShouldMove() const;  // there is more than the window shows
@@ -31,7 +32,7 @@ public:
     // Shows that part of the content, 0 to 1 from the left and from the top.
     void ScrollTo(Vec2 part);
     void ResetPosition();
-    // Comes back from beyond the ends, at once or gently. Answers whether it had to.
+    // Moves the content back from beyond its ends, at once or gently. Answers whether it had to move.
     bool RestrictWithinBounds(bool atOnce);
     void Stop();
     void UpdateBars();
@@ -61,7 +62,7 @@ private:
 class DragScrollView : public Component {
 public:
     static void Describe(ComponentClass& type);
-    Ref<ScrollView> scrollView;  // the one around it when there is none
+    Ref<ScrollView> scrollView;  // none: the scroll view around this object
 
 private:
     ScrollView* Target() const;

@@ -7,7 +7,7 @@ COMPONENT(TextureView)
 
 namespace {
 
-// What lies where within a widget: a rectangle of the scene and the texture coordinates of its edges.
+// A piece of a picture within a widget: a rectangle of the scene and the texture coordinates of its edges.
 struct Piece {
     float left, bottom, right, top;
     float u0, u1, v0, v1;  // v0 belongs to the top

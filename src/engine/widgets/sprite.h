@@ -23,10 +23,11 @@ public:
     void SetFrame(SpriteFrame frame);
     void SetNaturalSize();  // as large as the picture
 
-    // How it fills its rectangle. A sliced frame keeps its border's width; one without a border is stretched.
+    // How the frame fills the rectangle. A sliced frame keeps its border's width; one without a border is
+    // stretched.
     enum class Drawing : std::uint8_t { sliced, stretched, tiled } drawing = Drawing::sliced;
     Flip flip = Flip::none;
-    // Only this much of it is drawn, beginning at one side.
+    // The share of the picture that is drawn, beginning at one side.
     float fillAmount = 1;
     enum class FillFrom : std::uint8_t { left, right, bottom, top } fillFrom = FillFrom::left;
 
@@ -46,11 +47,11 @@ public:
 
     const std::string& path() const { return m_path; }
     void SetPath(std::string_view path);
-    const std::shared_ptr<Texture>& texture() const;  // without one it shows nothing
+    const std::shared_ptr<Texture>& texture() const;  // none: nothing is shown
     void SetTexture(std::shared_ptr<Texture> texture);
     void SetNaturalSize();
 
-    Rect part{0, 0, 1, 1};  // what is shown of it, from its lower left corner
+    Rect part{0, 0, 1, 1};  // the part of the texture that is shown, from its lower left corner
     Flip flip = Flip::none;
 
     void Draw(Canvas& canvas) override;

@@ -11,8 +11,8 @@ class Stack : public Component {
 public:
     static void Describe(ComponentClass& type);
 
-    float gap = 0;              // between them
-    float top = 0, bottom = 0;  // what the frame keeps free
+    float gap = 0;              // the space between two widgets
+    float top = 0, bottom = 0;  // the space that the frame keeps free
     float minHeight = 0;
 
     void Reposition();

@@ -101,7 +101,7 @@ void TextInput::Submit() {
 void TextInput::Replace(std::size_t from, std::size_t to, std::string_view text) {
     const std::string old = m_value;
     std::string wanted = old.substr(0, from) + std::string(text) + old.substr(to);
-    // What is too long loses the end of what was typed, not of what stood there.
+    // A text that is too long loses the end of the typed part, not of the old text.
     while (characterLimit > 0 && !text.empty() && text::Length(wanted) > characterLimit) {
         std::size_t end = text.size() - 1;
         while (end > 0 && (text[end] & 0xC0) == 0x80) --end;

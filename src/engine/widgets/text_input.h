@@ -13,11 +13,11 @@ class TextInput : public Component {
 public:
     static void Describe(ComponentClass& type);
 
-    static TextInput* current() { return s_current; }  // the one whose change or submit is being told
-    static TextInput* selected();                      // the one that is typed into
+    static TextInput* current() { return s_current; }  // the field whose change or submit is being told
+    static TextInput* selected();                      // the field that is typed into
 
     const std::string& value() const { return m_value; }
-    // Cuts what is too long; tells when the value is another one then.
+    // Cuts a text that is too long; calls `changed` only when the value is really another one.
     void SetValue(std::string_view value);
     ActionList changed;
     ActionList submitted;  // by the return key, where that doesn't begin a new line

@@ -12,10 +12,10 @@ class Toggle : public Component {
 public:
     static void Describe(ComponentClass& type);
 
-    static Toggle* current() { return s_current; }  // the one whose change is being told
+    static Toggle* current() { return s_current; }  // the toggle whose change is being told
 
     bool value() const { return m_value; }
-    // Tells when it changes. Switching one on switches the others of its group off.
+    // Tells when the value changes. Switching a toggle on switches the others of its group off.
     void SetValue(bool value);
     ActionList changed;
 

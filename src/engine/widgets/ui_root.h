@@ -14,7 +14,7 @@ public:
     static void Describe(ComponentClass& type);
 
     Camera* camera() const;  // the child "Camera"
-    Rect View() const;       // what is seen, in its own axes
+    Rect View() const;       // the visible area, in the root's own axes
 
     Vec2 designSize{1280, 720};
 

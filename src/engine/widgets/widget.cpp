@@ -35,7 +35,7 @@ void Widget::SetPivot(Vec2 pivot) {
     if (std::exchange(m_pivot, pivot) != pivot) FitChildren();
 }
 void Widget::FitChildren() {
-    if (!object().IsActive()) return;  // they do it themselves when they are created
+    if (!object().IsActive()) return;  // hidden children are fitted when they are created
     for (int i = 0; i < object().childCount(); ++i)
         if (auto* const anchor = object().Child(i)->Get<Anchor>()) anchor->Apply();
 }

@@ -1,4 +1,4 @@
-// A rectangle in a panel: what all that is seen on a screen derives from. By itself it shows nothing and
+// The base of everything that a screen shows: a rectangle in a panel. By itself a widget shows nothing and
 // serves as a frame for others.
 #pragma once
 
@@ -8,10 +8,10 @@ namespace engine {
 
 class Panel;
 
-// Whose children fade with it: widgets and panels.
+// The base of widgets and panels, whose children fade with them.
 class Fading {
 public:
-    // Its own opacity with that of everything it hangs in.
+    // The component's own opacity, with that of everything around it.
     float shownAlpha() const;
 
 protected:
@@ -42,7 +42,8 @@ public:
     float height() const { return m_size.y; }
     void SetWidth(float width) { SetSize({width, m_size.y}); }
     void SetHeight(float height) { SetSize({m_size.x, height}); }
-    // Which of its points lies at the object's position: 0,0 the lower left corner, 1,1 the upper right one.
+    // The point of the widget that lies at the object's position: 0,0 the lower left corner, 1,1 the upper
+    // right one.
     const Vec2& pivot() const { return m_pivot; }
     void SetPivot(Vec2 pivot);
 
@@ -58,7 +59,7 @@ public:
 
 protected:
     void OnAwake(bool awake) override;
-    // Its colour as it is to be seen.
+    // The widget's colour, with the opacity that is shown.
     Color shownColor() const { return m_color.WithAlpha(shownAlpha()); }
 
 private:
@@ -73,7 +74,7 @@ private:
 
 // The upright rectangle around an area of one object, in another's axes.
 Rect InAxesOf(const Object& other, const Object& object, const Rect& area);
-// What the widgets of a tree cover together, in the axes of `other`; none when there are none.
+// The area that the widgets of a tree cover together, in the axes of `other`; none when there are none.
 std::optional<Rect> BoundsOfWidgets(const Object& other, const Object& tree, bool withInactive = false);
 
 }  // namespace engine
