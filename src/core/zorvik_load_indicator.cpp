@@ -163,7 +163,7 @@ Routine ZorvikLoadIndicator::FillGauge(SceneStep step, float from, float to) {
 
 Routine ZorvikLoadIndicator::Reveal() {
     if (m_showLoadingScene) {
-        // Unless the new scene has begun music of its own.
+        // Music of the new scene plays on; that of the old one stops.
         if (BGMPlayer::instance().playingBgm() == m_musicBefore) BGMPlayer::instance().Stop();
         co_await Fade(true, 0.5f);
     }

@@ -20,7 +20,7 @@ enum class SceneStep {
     loadCommonTriggers,
     initBattleResult,
     resetEventScenario,
-    // The screen is black.
+    // Steps while the screen is black.
     clearTutorialMarks,
     closeGamePause,
     // The new scene stands, behind the loading screen. The next steps may take some frames.

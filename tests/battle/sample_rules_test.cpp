@@ -136,7 +136,7 @@ struct Skirmish : KnownPlayer {
         n["stands in swamps"] = hero.GetTileJobDefenese(swamp);
         return n;
     }
-    // Adds what becomes of the lord as his next turn begins.
+    // Adds the changes of the lord at the beginning of his next turn.
     void MeasureTurn(Numbers& n) {
         // The lord may recover from this illness.
         lord->AddUnitCondition(0, ToInt(EnumData::Conditions::NOITEM_ID), bandit);
@@ -152,7 +152,7 @@ struct Skirmish : KnownPlayer {
         n["each turn is ill"] = lord->HasConditions(EnumData::Conditions::NOITEM_ID);
         runningBattle.currentTurn = 0;
     }
-    // Adds what becomes of the lord in fights: in his own, in those of others, and alone.
+    // Adds the changes of the lord in fights: in his own, in those of others, and alone.
     void MeasureFights(Numbers& n, Gift gift) {
         const auto blows = [this] {
             int own = 0;

@@ -284,7 +284,7 @@ float Scorer::GetAiTileGoalPoint(IntVector2 gridPos) const {
     constexpr int nowhereToGo = -255;
     const AITendency& t = *m_tendency;
     const bool isBound = m_toGoal.isEmpty || m_actor->userUnit().move() == 0;
-    // When nothing of the way can be reached, all tiles are alike.
+    // When no tile of the way can be reached, all tiles are alike.
     const int cost = isBound ? nowhereToGo : m_toGoal.CostFrom(gridPos).value_or(0);
     float points = -F(cost * t.cDistance);
     const IntVector2 goal = m_actor->aiOrders.target.position;

@@ -1,4 +1,4 @@
-// Tells what the player is about to do with the selected unit, and what the next tap will do.
+// Describes the chosen action of the selected unit, and the effect of the next tap.
 #pragma once
 
 #include "core/battle/running_battle.h"

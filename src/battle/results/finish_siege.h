@@ -19,7 +19,7 @@ protected:
     engine::Routine OnPostEffect(int addUserExp);
     virtual engine::Routine AfterVictory();
     float ShowOccupation(int bonus) const;  // answers the percentage without the leaders' bonus
-    // Does what all sieges do once the server has taken the report.
+    // Shows the rewards that all sieges have in common, once the server has taken the report.
     void TakeRewards(const Reply& reply);
 
 private:

@@ -8,7 +8,7 @@
 
 struct Protect;
 
-// When the player last bought each kind of protection.
+// The times at which the player last bought each kind of protection.
 class ProtectPurchasedInfo {
 public:
     void Read(const JsonObject& protectReceipt);  // kinds that the receipt doesn't tell keep their date

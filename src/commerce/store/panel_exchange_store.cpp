@@ -228,7 +228,7 @@ engine::Routine PanelExchangeStore::Trade(StoreItem entry, int count) {
     UpdateItemList();
 }
 
-// Tells what is missing, and leads to where the tickets can be had.
+// Tells which tickets are missing, and leads to the place where they can be had.
 engine::Routine PanelExchangeStore::TellMissing(const ExchangeShop& shop, int cost) {
     const auto& ways = Rows<Shortcut>();
     const Shortcut* const first = ways[shop.shortcutId1];

@@ -180,7 +180,7 @@ struct StageReward {
 std::array<StageReward, 4> GetStageRewards(const Scenario& scenario, EnumData::ScenarioModeLevel modeLevel);
 // None for a storybook that is not open in this country.
 const std::vector<const Scenario*>* GetScenarioListInStorybook(int storybookId);
-// When the scenario with this event script, or with a battle of this script, opens; the least date if
+// The opening date of the scenario with this event script, or with a battle of this script; the least date if
 // unknown.
 DateTime GetOpenDateByEventScriptName(std::string_view scriptName);
 

@@ -38,7 +38,7 @@ using Missions = std::vector<GuildMission>;
 
 // ---- Reports from features
 
-// When the server hears of a report: at once, or with the next Flush.
+// The time at which the server hears of a report: at once, or with the next Flush.
 enum class FlushType { Immediately, Manually };
 
 // Reports what the player has done. The values name what it is about: an item, a class, goods. Reports wait

@@ -22,7 +22,7 @@ private:
     void OnDirectionCombatMessage(const GuildWar::DirectionCombatMessageData& message);
 
     std::deque<CombatMessage> m_messages;  // messages that are still to be shown
-    // When a message may be shown again, by its id and custom key.
+    // The times from which messages may be shown again, by its id and custom key.
     std::map<std::pair<int, int>, std::int64_t> m_mutedUntil;
     engine::Ref<engine::Object> m_shown;
     float m_left = 0;  // seconds for which the message still stands there

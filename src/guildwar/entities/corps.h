@@ -109,7 +109,7 @@ public:
     std::optional<IActionResourceCalculated> CalculateCorpsCombatActionResource(int functionId) const;
     std::optional<IActionResourceCalculated> CalculateCustomActionCooltime(ECorpsCustomActionType type,
                                                                            int key = 0) const;
-    // When the corps' cool-downs end, as the server told last.
+    // The ends of the corps' cool-downs, as the server told last.
     int globalCoolTime = 0, moveCoolTime = 0;
 
     const std::map<int, int>& corpsPassiveValues() const;  // by EPassiveId

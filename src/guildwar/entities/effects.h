@@ -38,7 +38,7 @@ struct DamageTicks {
 
     // How many of the coming ticks are due by then.
     int CountDue(std::int64_t now) const { return CountUntil(now, next, end); }
-    // When the next tick after that date falls; 0: none does.
+    // The date of the next tick after that date; 0: none does.
     std::int64_t NextAfter(std::int64_t now) const;
     // All ticks after one date, up to another.
     int CountBetween(std::int64_t after, std::int64_t until) const;

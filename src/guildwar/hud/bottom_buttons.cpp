@@ -21,7 +21,7 @@ namespace {
 
 using enum CommandState::Status;
 
-// When the last of these effects ends; 0 without one.
+// The end of the last of these effects; 0 without one.
 int EndOf(const CorpsData& corps, std::initializer_list<EPassiveId> passives) {
     int end = 0;
     for (const CorpsPassiveData& passive : corps.passives)

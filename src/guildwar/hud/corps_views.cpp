@@ -177,7 +177,7 @@ void CorpsSkillView::UpdateUI() {
 
 // ---- Passives
 
-// When the next passive of this kind ends that counts; 0: none does.
+// The end of the next passive of this kind that counts; 0: none does.
 static int EndOf(const UIGuildWarPassiveData& kind) {
     int end = 0;
     for (const auto& part : kind.parts)

@@ -59,7 +59,7 @@ public:
 
 private:
     void ReadCommon(const JsonObject& json);
-    // When the player's hours for a OncePerUser product end; none when they are over.
+    // The end of the player's hours for a OncePerUser product; none when they are over.
     std::optional<DateTime> EndOfOwnPeriod() const;
     bool WillShow(const std::vector<CashShopItemInfo>& list, int depth) const;
 };

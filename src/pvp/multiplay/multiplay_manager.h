@@ -131,7 +131,7 @@ public:
     void SendCancelMatchmaking(bool noGame, bool dodge);
     engine::Event<> OnMatchedCallback, OnMatchmakingCanceledCallback;
     engine::Event<bool> OnCheckMatchmakingCallback;
-    // When the ban for leaving a match before its battle ends. Until then the player can't search for an
+    // The end of the ban for leaving a match before its battle. Until then the player can't search for an
     // opponent.
     DateTime dodgePaneltyTime;
     bool isOnDodgePanelty() const;

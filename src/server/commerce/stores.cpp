@@ -75,7 +75,7 @@ ShopMode ModeOf(Call& call) {
     return mode;
 }
 
-// When the pedlar leaves: a player who has rescued him can buy from him for a while.
+// The time at which the pedlar leaves: a player who has rescued him can buy from him for a while.
 DateTime PedlarLeaves(Call& call) {
     const json::object* const pedlar = call.player["_pedlar"].Find(1);
     return pedlar ? JsonObject(*pedlar).Get("until", DateTime::MinValue) : DateTime::MinValue;

@@ -1,4 +1,4 @@
-// When the seasons of the local game server end.
+// The ends of the local game server's seasons.
 #pragma once
 
 #include "core/date_time.h"

@@ -49,7 +49,7 @@ std::uint64_t CommanderOf(World& world, std::uint64_t guildId) {
 int LevelOf(Holder& player) {
     return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
 }
-// When the player was last there; the computer's people play now and then.
+// The player's last login; the computer's people play now and then.
 DateTime LastPlayed(World& world, std::uint64_t uid) {
     const JsonObject member(Members(world)[uid]);
     return member.Get("last_played",

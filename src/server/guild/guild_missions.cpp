@@ -147,7 +147,7 @@ void UpdateMissions(Call& call) {
     TellThisWeek(call, guildId);
 }
 
-// Tells what the guild gets for a mission. The guild's store gets it only when the first member asks.
+// Tells the guild's reward for a mission. The guild's store gets it only when the first member asks.
 void GiveGuild(Call& call, std::uint64_t guildId, int rewardId, bool isFirst, json::array& goods,
                json::array& items) {
     const Reward* const reward = Rows<Reward>()[rewardId];

@@ -40,7 +40,7 @@ json::object ToldStanding(World& world, Key guildId);
 void Prepare(World& world, Key guildId);
 // A siege battle can't be continued: a player who logs in anew has lost the one that was being fought.
 void LoseLeftBattle(World& world, Holder& player);
-// Tells what most requests answer: the league, both guilds and the player's own points.
+// Tells the part that most answers have in common: the league, both guilds and the player's own points.
 void Tell(Call& call);
 
 }  // namespace Siege

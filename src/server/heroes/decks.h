@@ -15,7 +15,7 @@ void CloseBattle(Call& call, const char* kind, int id);
 // Takes over what the battle has taught the heroes and used up, and nothing else.
 void TakeOver(Call& call, const JsonObject& data);
 bool IsBattleOpen(Holder& player, std::uint64_t battleSrl);
-// Tells what a victory brings: experience of the lord, and what was given.
+// Tells the gains of a victory: experience of the lord, and what was given.
 void TellVictory(Call& call, int exp, json::object given);
 
 json::object& HeroOf(Call& call, const char* argument);  // the hero whom the request names by a Units id

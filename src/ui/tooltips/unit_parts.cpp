@@ -55,7 +55,7 @@ bool TooltipParts::UnitStat(engine::Object& part, const TooltipSubject& subject)
     return true;
 }
 
-// Tells what comes with a hero who is a reward.
+// Shows the items that come with a hero who is a reward.
 bool TooltipParts::UnitSubRewards(engine::Object& /*part*/, const TooltipSubject& subject) {
     return subject.type == Type::Unit && subject.reward;
 }
