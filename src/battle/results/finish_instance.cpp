@@ -24,6 +24,7 @@
 #include "script/event_scenario.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
+#include "world/court/panel_select_mayor.h"
 #include "world/map/world_map_control_flow.h"
 
 COMPONENT(FinishInstance)
@@ -88,8 +89,7 @@ void FinishInstance::ReportVictory(int grade) const {
 engine::Routine FinishInstance::SendInstanceBattleEnd(int victoryGrade) {
     const Town* const castle = CastleOf(*m_instance);
     const int mayor = castle ? GetTemporaryMayorUnitID(castle->id) : 0;
-    if (const auto& defender = (*Mine().defenseDecks)[mayor])
-        m_mayor = {defender->unitID, defender->townID, defender->BFIndex};
+    if (const auto& defender = (*Mine().defenseDecks)[mayor]) m_mayor = *defender;
     const std::string result = PrepareBattleResult(isWin(), true, false);
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/instance/instanceBattleEnd", {{"instID", m_instance->id},

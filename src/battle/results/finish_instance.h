@@ -2,7 +2,7 @@
 #pragma once
 
 #include "battle/results/finish_with_seals.h"
-#include "world/court/panel_select_mayor.h"
+#include "player/land/user_defense_decks.h"
 
 struct Instance;
 
@@ -22,7 +22,7 @@ private:
     void Close();
 
     const Instance* m_instance = nullptr;
-    PanelSelectMayor::Temporary m_mayor;
+    DefenseDeckUnit m_mayor;
     bool m_wasOwnTerritory = false;
     bool m_isStateLost = false;  // the state wasn't conquered, so a run can't go on there
 };

@@ -27,6 +27,7 @@
 #include "ui/celebrations/rank_up_effect.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
+#include "world/court/panel_select_mayor.h"
 #include "world/map/world_map_control_flow.h"
 
 COMPONENT(FinishSiege)
@@ -82,8 +83,7 @@ static std::string FirstTaunt() {
 engine::Routine FinishSiege::SendMultiBattleEnd(float occupationPct) {
     constexpr int siegeRanking = ClientConst::RANK_SIEGE;
     const int townId = ActingTownId(), mayor = IsCastle(townId) ? GetTemporaryMayorUnitID(townId) : 0;
-    if (const auto& defender = (*Mine().defenseDecks)[mayor])
-        m_mayor = {defender->unitID, defender->townID, defender->BFIndex};
+    if (const auto& defender = (*Mine().defenseDecks)[mayor]) m_mayor = *defender;
     const std::string result = PrepareBattleResult(isWin(), true, true);
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/battle/multiBattleEnd", {{"townId", townId},

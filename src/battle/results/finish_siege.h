@@ -3,7 +3,7 @@
 #pragma once
 
 #include "battle/results/finish_base.h"
-#include "world/court/panel_select_mayor.h"
+#include "player/land/user_defense_decks.h"
 
 class FinishSiege : public FinishBase {
 public:
@@ -27,5 +27,5 @@ private:
     void OnProcessBattleEnd(const Reply& reply);
 
     // The hero whom the server makes mayor for now, when he stood in another town's defence.
-    PanelSelectMayor::Temporary m_mayor;
+    DefenseDeckUnit m_mayor;
 };

@@ -26,7 +26,7 @@ void PanelSelectMayor::Describe(engine::ComponentClass& type) {
     type.Operation("SetMayor", &PanelSelectMayor::SetMayor);
 }
 
-void PanelSelectMayor::Show(Temporary temporary) {
+void PanelSelectMayor::Show(const DefenseDeckUnit& temporary) {
     auto* const panel = Util::InstantiateOnUIRoot<PanelSelectMayor>(PrefabsLib::selectGovernor(),
                                                                     {.targetName = "SelectGovernor"});
     if (!panel) return;
@@ -83,19 +83,19 @@ engine::Routine PanelSelectMayor::Appoint() {
         }))
         co_return;
     towns.RemoveMatchUp(m_townId);
-    if (m_temporary.unitId != 0 && m_temporary.unitId != hero->id) ReturnToDefence();
+    if (m_temporary.unitID != 0 && m_temporary.unitID != hero->id) ReturnToDefence();
     Leave();
 }
 
 void PanelSelectMayor::ReturnToDefence() const {
     const MyUserData& player = Mine();
-    const auto& town = (*player.towns)[m_temporary.townId];
-    const auto& returning = player.units->GetUserUnitFromID(m_temporary.unitId);
+    const auto& town = (*player.towns)[m_temporary.townID];
+    const auto& returning = player.units->GetUserUnitFromID(m_temporary.unitID);
     if (!town || !returning) return;
     struct Pick {
         int unitID;
     };
-    std::map<int, Pick> picks{{m_temporary.bfIndex, {returning->id}}};
+    std::map<int, Pick> picks{{m_temporary.BFIndex, {returning->id}}};
     for (const auto& defender : player.defenseDecks->GetUnitsIn(town->id))
         if (player.units->HaveUnit(defender->unitID))
             picks.try_emplace(defender->BFIndex, Pick{defender->unitID});

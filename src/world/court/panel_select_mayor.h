@@ -1,6 +1,7 @@
 // Appointing the first mayor of a castle that the player has just won.
 #pragma once
 
+#include "player/land/user_defense_decks.h"
 #include "ui/zorvik_ui_modal_popup.h"
 #include "world/court/candidates.h"
 
@@ -8,12 +9,9 @@ class PanelSelectMayor : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    // The hero whom the end of the battle has made mayor for now, and the place in another town's defence to
-    // which the hero returns when another mayor is appointed.
-    struct Temporary {
-        int unitId = 0, townId = 0, bfIndex = -1;
-    };
-    static void Show(Temporary temporary);  // appoints a mayor for the acting town
+    // Appoints a mayor for the acting town. The end of the battle may have made one for now who stood in
+    // another town's defence: this hero returns to that place when somebody else is appointed.
+    static void Show(const DefenseDeckUnit& temporary);
 
 private:
     void UpdateUI();
@@ -28,6 +26,6 @@ private:
 
     engine::Ref<CandidateList> m_list;
     int m_townId = 0;
-    Temporary m_temporary;
+    DefenseDeckUnit m_temporary;
     engine::RoutineHandle m_request;
 };
