@@ -8,7 +8,6 @@
 #include "engine/files/resources.h"
 #include "engine/log.h"
 #include "server/call.h"
-#include "server/commerce/attendance.h"
 #include "server/contests/matches.h"
 #include "server/guild/guild.h"
 #include "server/guild/guild_siege.h"
@@ -218,7 +217,6 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
     // A battle that the device has kept can't be won again when it is over.
     if (const auto saved = arguments.Get("clientBattleSrl", std::uint64_t{0}))
         packet["battleSrlInvalid"] = !IsBattleOpen(player, saved);
-    BeginAttendance(m_world, player);
     CountLogin(m_world, player);
     m_world.Commit();
     session.uid = player.uid;

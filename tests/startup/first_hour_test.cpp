@@ -81,8 +81,13 @@ TEST_F(FirstHour, LeadsThroughTheLessonIntoTheStory) {
     ASSERT_TRUE(player.ReadUntil([&] { return IsAt("WorldMap"); }, 400));
     EXPECT_EQ(MyUserData::instance().saveflags->GetSaveFlagValue(ClientConst::ProloguBattleDoneFlag), 1);
 
-    // Every player enters the world map through the lobby.
+    // The first day's gifts come before the lobby, through which every player enters the world map.
     const auto map = [] { return WorldMapController::instance(); };
+    for (const char* const closes : {"PopupDailyGift/Confirm", "PopupSpecialDailyGift/Confirm",
+                                     "DailyGift/Close", "PopupEventDailyGift/Confirm", "EventGift/Close"}) {
+        ASSERT_TRUE(app.WaitUntil([&] { return IsSeen(closes); })) << closes;
+        TapUntil(closes, [&] { return !IsSeen(closes); });
+    }
     ASSERT_TRUE(app.WaitUntil([&] { return map() && map()->isLobbyOn(); }));
     using Step = WorldMapController::WorldMapStep;
     TapUntil("Btn_Map", [&] { return map()->worldMapStep() == Step::StandBy; });

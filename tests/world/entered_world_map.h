@@ -26,7 +26,12 @@ struct EnteredWorldMap : testing::Test {
         HttpRequest::Send("/user/login", {{"authID", std::string("20001")}});
         ASSERT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
         ::unsetenv("CLIENT_BEGINNING");
-        // Without this call, the map leads players who come from the tutorial's battle into the lobby.
+        if (!*beginning) {  // the gifts of the first day would cover the map
+            for (const char* const gift : {"/user/getAttendReward", "/user/getEventAttendReward"})
+                HttpRequest::Send(gift, {});
+            ASSERT_TRUE(app.WaitUntil([&] { return player.info->eventAttendSeq == 1; }));
+        }
+        // Without this, the map leads players who come from the tutorial's battle into the lobby.
         TutorialUIController::SkipTutorialBattle();
         LoadedSceneCheckUtil::lastLoadedScene = "Login";
         app.LoadScene("WorldMap");

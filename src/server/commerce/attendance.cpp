@@ -144,9 +144,11 @@ const Serves attendance({{"/user/getAttendReward", GetAttendReward},
 }  // namespace
 
 void BeginAttendance(World& world, Holder& player) {
-    if (player.user().contains("last_attend_date")) return;
     json::object& user = player.ChangeUser();
-    const std::string today = TextOf(world.Now());
-    SetAll(user, {"last_attend_date", "consecutive_attend_date", "event_attend_date"}, today);
+    SetAll(user, {"last_attend_date", "event_attend_date"}, "19000101");
+    user["consecutive_attend_date"] = TextOf(world.Now());  // no day was missed
     user["special_attend_type"] = ToInt(EnumData::SpecialAttendType::Newbie);
+}
+void SkipTodaysGifts(World& world, Holder& player) {
+    SetAll(player.ChangeUser(), {"last_attend_date", "event_attend_date"}, TextOf(world.Now()));
 }

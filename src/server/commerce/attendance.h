@@ -3,5 +3,8 @@
 
 #include "server/world.h"
 
-// A new player has enough to see: the first gift comes on the next day.
+// A new player finds the first gifts on the first visit to the world map.
 void BeginAttendance(World& world, Holder& player);
+
+// The player has been here today, and finds the next gifts tomorrow.
+void SkipTodaysGifts(World& world, Holder& player);

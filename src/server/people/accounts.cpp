@@ -2,6 +2,7 @@
 
 #include "core/looks/filter_manager.h"
 #include "data/kinds.h"
+#include "server/commerce/attendance.h"
 #include "server/contests/history.h"
 #include "server/goods.h"
 #include "server/guild/guild.h"
@@ -33,7 +34,9 @@ Holder& MakeAccount(World& world, const std::string& authId, const json::object&
     Holder& player = world.Of(world.NextPlayer());
     player.Take(newcomer);
     SettleGuilds(world);
+    BeginAttendance(world, player);
     if (beginning == "lord") {
+        SkipTodaysGifts(world, player);
         BeginWith(player, {.ownsEverything = true});
         LeadGuild(world, player);
     }

@@ -43,11 +43,12 @@ struct AttendanceTest : EnteredWorldMap {
 }  // namespace
 
 TEST_F(AttendanceTest, BringsGiftsEachDay) {
-    EXPECT_FALSE(PanelAttendance::CheckDaily()) << "newcomers have enough to see";
+    EXPECT_EQ(player.info->attendSeq, 1) << "the first day's gift";
+    EXPECT_FALSE(PanelAttendance::CheckDaily());
     ComeBack(1);
     app.SavePicture("attendance_gift");
-    EXPECT_EQ(player.info->attendSeq, 1);
-    EXPECT_EQ(player.info->consecutiveAttendSeq, 1);
+    EXPECT_EQ(player.info->attendSeq, 2);
+    EXPECT_EQ(player.info->consecutiveAttendSeq, 2);
     Press("PopupDailyGift/Confirm");
     app.SavePicture("attendance_newcomer_gift");
     Press("PopupSpecialDailyGift/Confirm");
@@ -65,7 +66,7 @@ TEST_F(AttendanceTest, BringsGiftsEachDay) {
     app.SavePicture("attendance_event_gift");
     Press("PopupEventDailyGift/Confirm");
     app.SavePicture("attendance_event");
-    EXPECT_EQ(player.info->eventAttendSeq, 1);
+    EXPECT_EQ(player.info->eventAttendSeq, 2);
     Press("EventGift/Close");
 }
 
@@ -82,7 +83,7 @@ TEST_F(AttendanceTest, AsksAboutMissedDays) {
     const int gold = player.info->gold;
     Press("Common_popup_btn2/Bg/2btn/btn_purchase");  // answers the second question
     EXPECT_EQ(player.info->gold, gold - 900);
-    EXPECT_EQ(player.info->consecutiveAttendSeq, 5);
+    EXPECT_EQ(player.info->consecutiveAttendSeq, 6);
     EXPECT_EQ(PanelAttendance::GetMissedDays(), 0);
     Press("PopupDailyGift/Confirm");
     Press("PopupSpecialDailyGift/Confirm");
