@@ -29,6 +29,7 @@ SelectionDisplay::~SelectionDisplay() = default;
 void SelectionDisplay::OnCreated() {
     m_marks = object().Add<TileMarks>();
     m_marks->SetSortingLayer("Selection");
+    object().SetLayer("Selection");  // which the mini map leaves out
 }
 
 void SelectionDisplay::HideAllSelection() {
