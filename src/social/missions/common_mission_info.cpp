@@ -49,8 +49,10 @@ void CommonMissionInfo::UpdateData(const int& missionId) {
     Util::SetUILabel(object().Find("Desc"), {mission->desc, mission->countVal});
     Util::SetUILabel(object().Find("Summary"), mission->summary);
     Util::SetUISprite(object().Find("Icon"), mission->icon);
+    // Nothing is counted before the player holds the mission.
     Util::SetUILabel(object().Find("Gauge/Value"),
-                     {"{0} / {1}", Util::Commify(value), Util::Commify(mission->countVal)});
+                     held ? LocalizedText("{0} / {1}", Util::Commify(value), Util::Commify(mission->countVal))
+                          : LocalizedText("시작 전"));
     if (const engine::Object* const gauge = object().Find("Gauge"))
         gauge->Get<engine::ProgressBar>()->SetValue(
             mission->countVal > 0 ? static_cast<float>(value) / static_cast<float>(mission->countVal) : 0);
