@@ -493,22 +493,11 @@ static bool HasSavedScene(int scenarioId) {
 }
 
 namespace {
-enum class Answer { yes, no, closed };
-}
-static engine::RoutineOf<Answer> Ask(LocalizedText title, LocalizedText text, bool mustAnswer) {
-    const auto answer = std::make_shared<std::optional<Answer>>();
-    const engine::Ref<PanelPopup2Buttons> popup = PanelPopup2Buttons::CreateInstance();
-    if (!popup) co_return Answer::closed;
-    popup->IgnoreTappingOutSide = mustAnswer;
-    popup->SetTitle(std::move(title));
-    popup->SetLabel2(std::move(text));
-    popup->SetYes("예");
-    popup->OnYes.Add([answer] { *answer = Answer::yes; });
-    popup->OnCancel.Add([answer] { *answer = Answer::no; });
-    popup->ShowPanel();
-    co_await engine::Until([answer, popup] { return *answer || !popup; });
-    co_return answer->value_or(Answer::closed);
-}
+// Whether to go on with a story or to begin it anew. The back key leaves the question without an answer.
+class ContinueQuestion : public PanelPopup2Buttons {
+    void OnTappingOutSide() override { ClosePanel(); }
+};
+}  // namespace
 
 engine::Routine PanelStageSelect::CheckAndGo() {
     const Scenario& row = *RowOf(Focusing());
@@ -523,10 +512,17 @@ engine::Routine PanelStageSelect::CheckAndGo() {
         if (!co_await ConfirmRollback(row)) co_return;
         ForgetSavedScene(row.id);
     } else if (HasSavedScene(row.id)) {
-        const Answer answer = co_await Ask(
-            "이어하기", "해당 시나리오에 진행 데이터가 존재합니다. 이어서 진행하시겠습니까?", true);
-        if (answer == Answer::closed) co_return;
-        if (answer == Answer::no) ForgetSavedScene(row.id);
+        const engine::Ref popup = PanelPopup2Buttons::CreateInstance<ContinueQuestion>();
+        if (!popup) co_return;
+        popup->IgnoreTappingOutSide = true;
+        popup->SetTitle("이어하기");
+        popup->SetLabel2("해당 시나리오에 진행 데이터가 존재합니다. 이어서 진행하시겠습니까?");
+        popup->SetYes("이어하기");
+        popup->SetCancel("처음부터");
+        popup->ShowPanel();
+        const PopupAnswer answer = co_await WaitForAnswer(popup);
+        if (answer == PopupAnswer::none) co_return;
+        if (answer == PopupAnswer::cancel) ForgetSavedScene(row.id);
     }
     GoScenarioMap();
 }
@@ -541,14 +537,17 @@ engine::RoutineOf<bool> PanelStageSelect::ConfirmRollback(const Scenario& scenar
         Rows<Scenario>()[mine.interactives->GetCurScenarioId(TheBattle().storybookId, mode)];
     const bool goesBack = scenario.chartRow < (reached ? reached->chartRow : 1) && grade > 0;
     if (!goesBack && !mine.interactives->IsUsedSaveFlag(scenario.id, mode)) co_return true;
-    const Answer answer = co_await Ask(
-        "진행 상태 변경",
+    const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) co_return false;
+    popup->SetTitle("진행 상태 변경");
+    popup->SetLabel2(
         goesBack ? "이전으로 돌아갈 시 선택한 스테이지 이후의\n진행 정보를 잃게 됩니다.(이미 획득한 인장은 "
                    "유효)\n정말 돌아가시겠습니까?"
                  : "스테이지에 재입장 시 기존의 진행 정보를 잃게 됩니다.\n(이미 획득한 인장은 유효) 정말 "
-                   "재입장하시겠습니까?",
-        false);
-    if (answer != Answer::yes) co_return false;
+                   "재입장하시겠습니까?");
+    popup->SetYes("예");
+    popup->ShowPanel();
+    if (!co_await WaitForYes(popup)) co_return false;
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/interactive/rollback",
         {{"storybookId", TheBattle().storybookId}, {"modeLevel", ToInt(mode)}, {"scenarioId", scenario.id}});

@@ -3,11 +3,14 @@
 #include <gtest/gtest.h>
 
 #include "core/battle/scene_data_pipe.h"
+#include "core/texts/format.h"
+#include "engine/device/preferences.h"
 #include "engine/widgets/label.h"
 #include "net/http_request.h"
 #include "support/known_player.h"
 #include "ui/input_state.h"
 #include "ui/ui_components.h"
+#include "ui/zorvik_ui_modal_popup.h"
 #include "world/storybook/popup_stage_need_unit.h"
 
 namespace {
@@ -48,6 +51,23 @@ TEST_F(StageSelect, TellsWhatSealsBringAndWhoIsNeeded) {
     app.Tap("UI Root/PopupStampRewardList/Close");
     PopupStageNeedUnit::Show({1100007, 1100008});
     EXPECT_EQ(rows("PopupStageNeedUnit"), 2);
+}
+
+TEST_F(StageSelect, AsksWhetherToGoOnWithAStory) {
+    const std::string key = Format("ScenarioSave_{0}", MyUserData::instance().info->uid);
+    engine::Stored().SetText(key, "4110001_1");
+    const auto ask = [&]() -> const engine::Object& {
+        Tap("Info/Buttons/Right_1Btn_first");
+        app.Step(30);
+        return app.Get("UI Root/Common_popup_btn2");
+    };
+    ask().Get<ZorvikUIModalPopup>()->OnBackKey();
+    app.Step(30);
+    EXPECT_EQ(app.activeScene(), "StageSelect");
+    EXPECT_EQ(engine::Stored().GetText(key), "4110001_1");
+    app.Tap(*ask().Find("Bg/2btn/btn_cancel"));
+    ASSERT_TRUE(app.WaitUntil([this] { return app.activeScene() == "ScenarioMap"; }));
+    EXPECT_EQ(engine::Stored().GetText(key), "4110001_0") << "the story begins anew";
 }
 
 TEST_F(StageSelect, LeadsIntoTheStory) {
