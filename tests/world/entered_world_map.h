@@ -31,7 +31,7 @@ struct EnteredWorldMap : testing::Test {
                 HttpRequest::Send(gift, {});
             ASSERT_TRUE(app.WaitUntil([&] { return player.info->eventAttendSeq == 1; }));
         }
-        // Without this, the map leads players who come from the tutorial's battle into the lobby.
+        // Without this call, the map leads players who come from the tutorial's battle into the lobby.
         TutorialUIController::SkipTutorialBattle();
         LoadedSceneCheckUtil::lastLoadedScene = "Login";
         app.LoadScene("WorldMap");
