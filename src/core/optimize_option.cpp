@@ -3,7 +3,8 @@
 #include "net/http_request.h"
 
 std::span<const Wendrake::OptimizeOption::Switch> Wendrake::OptimizeOption::switches() {
-    static const Switch all[] = {{"memoryLog", memoryLog},
+    static const Switch all[] = {{"usePool", usePool},
+                                 {"memoryLog", memoryLog},
                                  {"adaptiveAssetbundleCache", adaptiveAssetbundleCache},
                                  {"unloadUsedAssetsWhenGCCollect", unloadUsedAssetsWhenGCCollect},
                                  {"unloadAudioData", unloadAudioData},

@@ -11,6 +11,7 @@
 #include "core/looks/image_downloader.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/memory_manager.h"
+#include "core/pool.h"
 #include "core/resource_manager.h"
 #include "engine/application.h"
 #include "engine/objects/tween.h"
@@ -96,6 +97,7 @@ Routine ZorvikLoadIndicator::Leave(std::string target) {
     OnTransitionStart.Raise();
     Tween::Stop();
     Steps<SceneStep>::Run(SceneStep::clearTutorialMarks, SceneStep::closeGamePause);
+    Wendrake::PoolMgr::Clear();
     PauseMemoryManager(true);
     if (m_showLoadingScene) co_await ShowLoadingScreen(target);
 }
@@ -186,7 +188,7 @@ void ZorvikLoadIndicator::Finish() {
     if (ImageDownloader::HasInstance()) ImageDownloader::instance().Clear();
 }
 
-// A restart may take it away in the middle of a change.
+// A restart can destroy the indicator in the middle of a change of scenes.
 void ZorvikLoadIndicator::OnDestroyed() {
     if (m_isLoading) Finish();
 }

@@ -10,5 +10,6 @@ TEST(OptimizeOption, TakesWhatTheServerSends) {
     OptimizeOption::SetServerDefaults(
         ParseJson(R"({"packet":{"optimizeOptions":{"memoryLog":true,"usePool":false}}})"));
     EXPECT_TRUE(std::exchange(OptimizeOption::memoryLog, false));
+    EXPECT_FALSE(std::exchange(OptimizeOption::usePool, true));
     EXPECT_TRUE(OptimizeOption::useMemoryManager);
 }

@@ -250,10 +250,10 @@ IntVector2 UnitMetaData::RangeShape::dimension() const {
     return dimension;
 }
 
-std::vector<IntVector2> UnitMetaData::RangeShape::GridsAround(IntVector2 centre) const {
+Wendrake::PooledList<IntVector2> UnitMetaData::RangeShape::GridsAround(IntVector2 centre) const {
     const IntVector2 map = GeoMan::instance().dimension(), box = dimension();
     const IntVector2 half(box.x / 2, box.y / 2);
-    std::vector<IntVector2> grids;
+    Wendrake::PooledList<IntVector2> grids;
     for (int y = std::max(0, centre.y - half.y); y <= std::min(map.y - 1, centre.y + half.y); ++y)
         for (int x = std::max(0, centre.x - half.x); x <= std::min(map.x - 1, centre.x + half.x); ++x)
             if (Contains(IntVector2(x, y) - centre)) grids.emplace_back(x, y);
@@ -284,11 +284,12 @@ UnitMetaData::RangeShape UnitMetaData::GetEffectAreaShape(int effectRangeType, I
 
 // ---- Tiles
 
-std::vector<IntVector2> UnitMetaData::GetEffectAreaGrid(int effectRangeType, const RangeShape& effectArea,
-                                                        IntVector2 centre, bool forcedSortByRule) {
+Wendrake::PooledList<IntVector2> UnitMetaData::GetEffectAreaGrid(int effectRangeType,
+                                                                 const RangeShape& effectArea,
+                                                                 IntVector2 centre, bool forcedSortByRule) {
     if (effectRangeType == UserUnit::wholeMap && !forcedSortByRule) return effectArea.GridsAround(centre);
 
-    std::vector<IntVector2> grids;
+    Wendrake::PooledList<IntVector2> grids;
     const auto add = [&](int x, int y) {
         const IntVector2 offset(x, y);
         if (GeoMan::instance().IsInside(centre + offset) && effectArea.Contains(offset))

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/int_vector2.h"
+#include "core/pool.h"
 
 class UnitData;
 
@@ -28,7 +29,7 @@ public:
     IntVector2 dimension() const;  // the size of the box around the centre that holds the shape
     int Length() const { return dimension().x * dimension().y; }
     // The shape's tiles that lie on the map, row by row.
-    std::vector<IntVector2> GridsAround(IntVector2 centre) const;
+    Wendrake::PooledList<IntVector2> GridsAround(IntVector2 centre) const;
 
     void Add(Part part);
 
@@ -47,10 +48,10 @@ RangeShape GetEffectAreaShape(int effectRangeType, IntVector2 attacker, IntVecto
 
 // The tiles that an effect reaches, in the order in which it strikes them: in rings around the centre.
 // Effects on the whole map go row by row, unless forcedSortByRule is set.
-std::vector<IntVector2> GetEffectAreaGrid(int effectRangeType, const RangeShape& effectArea,
-                                          IntVector2 centre, bool forcedSortByRule = false);
-inline std::vector<IntVector2> GetEffectAreaGrid(int effectRangeType, IntVector2 attacker, IntVector2 target,
-                                                 bool forcedSortByRule = false) {
+Wendrake::PooledList<IntVector2> GetEffectAreaGrid(int effectRangeType, const RangeShape& effectArea,
+                                                   IntVector2 centre, bool forcedSortByRule = false);
+inline Wendrake::PooledList<IntVector2> GetEffectAreaGrid(int effectRangeType, IntVector2 attacker,
+                                                          IntVector2 target, bool forcedSortByRule = false) {
     return GetEffectAreaGrid(effectRangeType, GetEffectAreaShape(effectRangeType, attacker, target), target,
                              forcedSortByRule);
 }

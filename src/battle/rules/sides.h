@@ -3,10 +3,10 @@
 
 #include <array>
 #include <stdexcept>
-#include <vector>
 
 #include "core/enums/sides.h"
 #include "core/enums/units.h"
+#include "core/pool.h"
 
 namespace UnitCommonFunc {
 
@@ -50,8 +50,8 @@ constexpr Zorvik::ForceFlag ForceType2FoceFlags(EnumData::ForceType type) {
 constexpr bool IsMatchedUnitSide(Zorvik::ForceFlag flags, Zorvik::UnitSide side) {
     return (ToInt(flags) >> ToInt(side) & 1) != 0;
 }
-inline std::vector<Zorvik::UnitSide> ForceFalgs2UnitSides(Zorvik::ForceFlag flags) {
-    std::vector<Zorvik::UnitSide> sides;
+inline Wendrake::PooledList<Zorvik::UnitSide> ForceFalgs2UnitSides(Zorvik::ForceFlag flags) {
+    Wendrake::PooledList<Zorvik::UnitSide> sides;
     for (int side = 0; side < ToInt(Zorvik::UnitSide::NUM); ++side)
         if (IsMatchedUnitSide(flags, Zorvik::UnitSide{side})) sides.push_back(Zorvik::UnitSide{side});
     return sides;

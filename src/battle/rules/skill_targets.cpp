@@ -10,10 +10,10 @@
 using EnumData::Skills;
 using EnumData::TargetType;
 using Zorvik::UnitGroup;
-using Units = std::vector<UnitData*>;
+using Targets = Wendrake::PooledList<UnitData*>;
 
-std::vector<IntVector2> UnitCommonFunc::GetSkillArea(const UnitData& caster, const UnitData& baseTarget,
-                                                     int skillId) {
+Wendrake::PooledList<IntVector2> UnitCommonFunc::GetSkillArea(const UnitData& caster,
+                                                              const UnitData& baseTarget, int skillId) {
     const int rangeType = UserUnit::GetSkillEffectRangeType(skillId);
     const bool isFromCaster =
         SkillUtil::GetSkillIterAtkCount(skillId) > 1 || SkillUtil::IsSkillStartFromCaster(skillId);
@@ -23,8 +23,8 @@ std::vector<IntVector2> UnitCommonFunc::GetSkillArea(const UnitData& caster, con
                                            skillId == ToInt(Skills::WIND_GUIDE));
 }
 
-static Units InArea(const UnitData& caster, const UnitData& baseTarget, int skillId, UnitGroup group) {
-    Units units;
+static Targets InArea(const UnitData& caster, const UnitData& baseTarget, int skillId, UnitGroup group) {
+    Targets units;
     for (const IntVector2 gridPos : UnitCommonFunc::GetSkillArea(caster, baseTarget, skillId)) {
         UnitData* const unit = UnitCommonFunc::GetGridUnitData(gridPos, group);
         if (unit && !(unit == &baseTarget && SkillUtil::IsAvailableSkillTargetBaseUnit(skillId)) &&
@@ -36,21 +36,22 @@ static Units InArea(const UnitData& caster, const UnitData& baseTarget, int skil
     return units;
 }
 
-static Units Farthest(const UnitData& caster, UnitGroup group) {
-    UnitData* farthest = nullptr;
+static Targets Farthest(const UnitData& caster, UnitGroup group) {
+    Targets farthest;
     int most = 0;
     for (UnitData* const unit : TroopMan::instance().GetUnitsByGroup(group)) {
         const int distance = caster.gridPos().ManhattanDistance(unit->gridPos());
-        if (!unit->IsDead() && !unit->isMapObjectUnit && distance > most) farthest = unit, most = distance;
+        if (!unit->IsDead() && !unit->isMapObjectUnit && distance > most)
+            farthest.assign(1, unit), most = distance;
     }
-    return farthest ? Units{farthest} : Units();
+    return farthest;
 }
 
-Units UnitCommonFunc::GetSkillTargets(const UnitData& caster, UnitData& baseTarget, int skillId,
-                                      bool isSimulate) {
+Targets UnitCommonFunc::GetSkillTargets(const UnitData& caster, UnitData& baseTarget, int skillId,
+                                        bool isSimulate) {
     const Skill* const skill = Rows<Skill>()[skillId];
     if (!skill) throw std::invalid_argument("GetSkillTarget 스킬을 찾을 수가 없습니다.");
-    Units targets;
+    Targets targets;
     if (SkillUtil::IsAvailableSkillTargetBaseUnit(skillId) &&
         SkillUtil::IsAvailableSkillTarget(baseTarget, skillId))
         targets.push_back(&baseTarget);
@@ -76,7 +77,7 @@ Units UnitCommonFunc::GetSkillTargets(const UnitData& caster, UnitData& baseTarg
 
     const bool isForFarthest =
         skillId == ToInt(Skills::BIRD_FIRE_THUNDER1) || skillId == ToInt(Skills::BIRD_FIRE_THUNDER2);
-    const Units others =
+    const Targets others =
         skill->skillEffect == ToInt(EnumData::SkillEffect::METASTASIS)
             ? SkillUtil::GetTargetDatasByMetastasis(skillId, caster, baseTarget, group, isSimulate)
         : isForFarthest ? Farthest(caster, group)

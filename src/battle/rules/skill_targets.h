@@ -2,20 +2,21 @@
 #pragma once
 
 #include <string_view>
-#include <vector>
 
 #include "core/int_vector2.h"
+#include "core/pool.h"
 
 class UnitData;
 
 namespace UnitCommonFunc {
 
 // Targets in the order in which the skill strikes them. The base target comes first, when it can be a target.
-std::vector<UnitData*> GetSkillTargets(const UnitData& caster, UnitData& baseTarget, int skillId,
-                                       bool isSimulate);
+Wendrake::PooledList<UnitData*> GetSkillTargets(const UnitData& caster, UnitData& baseTarget, int skillId,
+                                                bool isSimulate);
 
 // The tiles over which the skill spreads.
-std::vector<IntVector2> GetSkillArea(const UnitData& caster, const UnitData& baseTarget, int skillId);
+Wendrake::PooledList<IntVector2> GetSkillArea(const UnitData& caster, const UnitData& baseTarget,
+                                              int skillId);
 
 // Whether the skill's range and the sides of both units allow it to be aimed from that tile, where the caster
 // needn't stand yet.

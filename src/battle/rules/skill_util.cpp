@@ -223,15 +223,15 @@ bool SkillUtil::IsAvailableConditionHealTarget(const UnitData& target, const Ski
     return IsAnyoneInNeed(target, skill, std::mem_fn(&UnitData::HasAnyDebuffCondition));
 }
 
-std::vector<UnitData*> SkillUtil::GetTargetDatasByMetastasis(int skillId, const UnitData& caster,
-                                                             UnitData& baseTarget,
-                                                             Zorvik::UnitGroup oppositeGroup,
-                                                             bool isSimulate) {
+Wendrake::PooledList<UnitData*> SkillUtil::GetTargetDatasByMetastasis(int skillId, const UnitData& caster,
+                                                                      UnitData& baseTarget,
+                                                                      Zorvik::UnitGroup oppositeGroup,
+                                                                      bool isSimulate) {
     const Skill* const skill = Find(skillId);
     if (!skill || skill->skillEffect != ToInt(SkillEffect::METASTASIS)) return {};
     const std::size_t most = skillId == ToInt(THUNDER_LIGHTNING) ? 2 : SIZE_MAX;
     const int rangeType = UserUnit::GetSkillEffectRangeType(skillId);
-    std::vector<UnitData*> found, candidates;
+    Wendrake::PooledList<UnitData*> found, candidates;
     for (const UnitData* from = &baseTarget; found.size() < most; from = found.back()) {
         candidates.clear();
         for (const IntVector2 gridPos :

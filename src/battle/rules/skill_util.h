@@ -7,6 +7,7 @@
 #include "core/enums/sides.h"
 #include "core/enums/skills.h"
 #include "core/enums/units.h"
+#include "core/pool.h"
 #include "data/skill_util.h"
 
 struct Skill;
@@ -55,8 +56,9 @@ bool IsAvailableHealTarget(const UnitData& target, EnumData::UnitResType resType
 bool IsAvailableConditionHealTarget(const UnitData& target, const Skill& skill);
 // The units to which a skill leaps on from the base target, for skills that do (METASTASIS). Draws once for
 // each.
-std::vector<UnitData*> GetTargetDatasByMetastasis(int skillId, const UnitData& caster, UnitData& baseTarget,
-                                                  Zorvik::UnitGroup oppositeGroup, bool isSimulate);
+Wendrake::PooledList<UnitData*> GetTargetDatasByMetastasis(int skillId, const UnitData& caster,
+                                                           UnitData& baseTarget,
+                                                           Zorvik::UnitGroup oppositeGroup, bool isSimulate);
 
 // Draws once, and twice for a lucky caster.
 int GetHealAmount(int skillId, const UnitData& caster, const UnitData& target, bool isSimulate);

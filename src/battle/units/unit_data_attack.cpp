@@ -23,10 +23,10 @@ static RangeShape AttackShape(const UnitData& unit) {
 
 // Walls keep attacks off, whatever their range.
 static std::vector<IntVector2> Reach(const UnitData& unit, const RangeShape& shape, IntVector2 from) {
-    std::vector<IntVector2> grids = shape.GridsAround(from);
+    auto grids = shape.GridsAround(from);
     std::erase_if(grids,
                   [&](IntVector2 to) { return !BattlePolishUtil::CanAttackUnitInCastle(unit, from, to); });
-    return grids;
+    return {grids.begin(), grids.end()};  // a copy, which leaves the pooled memory to the next range
 }
 std::vector<IntVector2> UnitData::GetAttackableGrid(IntVector2 from) const {
     return Reach(*this, AttackShape(*this), from);

@@ -1,6 +1,7 @@
 #include "player/units/auto_equip_best_item.h"
 
 #include "core/client_const.h"
+#include "core/pool.h"
 #include "data/tables/items.h"
 #include "player/goods/user_items.h"
 #include "player/my_user_data.h"
@@ -8,7 +9,7 @@
 
 namespace {
 
-using Items = std::vector<const UserItem*>;
+using Items = Wendrake::PooledList<const UserItem*>;
 
 const Item& RowOf(int itemId) {
     static const Item none{};
