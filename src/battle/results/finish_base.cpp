@@ -27,6 +27,7 @@
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/reward_grid.h"
+#include "ui/ui_components.h"
 #include "ui/ui_label_localized.h"
 #include "ui/widget_util.h"
 #include "world/map/world_map_control_flow.h"
@@ -40,6 +41,14 @@ void FinishBase::Describe(engine::ComponentClass& type) {
 }
 
 bool FinishBase::isWin() { return TheBattle().isWin(); }
+
+void FinishBase::UpdatePanelUI() {
+    SetButtonsEnable(false);
+    UIComponents::instance().UpdateButtonStates();
+}
+void FinishBase::SetButtonsEnable(bool isEnable) const {
+    Util::SetButtonEnable(object().Find("BottomMenu/BtnClose"), isEnable);
+}
 
 void FinishBase::ShowFinish() {
     if (m_trParent) Util::SetUILabel(m_trParent->Find("Title"), isWin() ? "전투 승리" : "전투 패배");

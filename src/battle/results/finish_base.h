@@ -11,7 +11,7 @@ public:
     static void Describe(engine::ComponentClass& type);
 
     engine::Ref<engine::Object> m_trParent;  // the popup that has created the screen; hiding it hides all
-    virtual void UpdatePanelUI() {}
+    virtual void UpdatePanelUI();
     virtual void ShowFinish();
 
     // The hero to propose as mayor of a town that was just taken: a Units id, or 0 when nobody is free.
@@ -19,6 +19,8 @@ public:
 
 protected:
     static bool isWin();
+    // The buttons that lead on wait until the server has taken the report.
+    virtual void SetButtonsEnable(bool isEnable) const;
 
     // ---- Rewards
 

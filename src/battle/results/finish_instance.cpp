@@ -22,7 +22,6 @@
 #include "player/my_user_data.h"
 #include "player/units/user_unit_relations.h"
 #include "script/event_scenario.h"
-#include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "world/court/panel_select_mayor.h"
 #include "world/map/world_map_control_flow.h"
@@ -35,8 +34,7 @@ void FinishInstance::Describe(engine::ComponentClass& type) {
 }
 
 void FinishInstance::UpdatePanelUI() {
-    SetButtonsEnable(false);
-    UIComponents::instance().UpdateButtonStates();
+    FinishBase::UpdatePanelUI();
     ShowReplayFood(GetReplayFood());
 }
 void FinishInstance::SetButtonsEnable(bool isEnable) const {

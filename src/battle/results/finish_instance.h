@@ -14,7 +14,7 @@ public:
     void ShowFinish() override;
 
 private:
-    void SetButtonsEnable(bool isEnable) const;
+    void SetButtonsEnable(bool isEnable) const override;
     void ReportVictory(int grade) const;
     engine::Routine SendInstanceBattleEnd(int victoryGrade);
     void OnProcessBattleEnd(const Reply& reply);

@@ -15,7 +15,7 @@ public:
 private:
     engine::Routine SendRelationBattleEnd();
     engine::Routine OnPostEffect(int addUserExp);
-    void SetButtonsEnable(bool isEnable) const;
+    void SetButtonsEnable(bool isEnable) const override;
     void UpdateFaces(const struct RelationList& relation) const;
     void Exit();
     void Restart();

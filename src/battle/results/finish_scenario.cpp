@@ -23,9 +23,7 @@
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
 #include "ui/celebrations/pending_effect_manager.h"
-#include "ui/celebrations/rank_up_effect.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
-#include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "world/storybook/need_unit_cond_checker.h"
 
@@ -40,8 +38,7 @@ void FinishScenario::Describe(engine::ComponentClass& type) {
 }
 
 void FinishScenario::UpdatePanelUI() {
-    SetButtonsEnable(false);
-    UIComponents::instance().UpdateButtonStates();
+    FinishBase::UpdatePanelUI();
     ShowReplayFood(TheBattle().isScenarioMode() ? GetReplayFood() : 0);
 }
 

@@ -19,7 +19,7 @@ private:
     void ReportVictory() const;
     engine::Routine OnPostEffect(int addUserExp);
 
-    void SetButtonsEnable(bool isEnable) const;
+    void SetButtonsEnable(bool isEnable) const override;
     bool CanPlayNextScenario() const;
     void GoToNextScenario();
     void GoToChart();

@@ -5,7 +5,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/rounding.h"
 #include "core/texts/number_util.h"
-#include "net/plugin_manager.h"
 #include "player/land/user_towns.h"
 #include "player/missions/common_missions_distribution.h"
 #include "player/missions/user_achievements.h"

@@ -1,7 +1,6 @@
 #include "battle/results/finish_siege.h"
 
 #include "battle/flow/control_flow.h"
-#include "battle/record/battle_save.h"
 #include "battle/results/finish_user_profile_exp.h"
 #include "battle/units/troop_man.h"
 #include "core/back_button.h"
@@ -24,8 +23,6 @@
 #include "pvp/history/popup_provoke.h"
 #include "script/event_scenario.h"
 #include "ui/celebrations/pending_effect_manager.h"
-#include "ui/celebrations/rank_up_effect.h"
-#include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "world/court/panel_select_mayor.h"
 #include "world/map/world_map_control_flow.h"
@@ -35,14 +32,6 @@ COMPONENT(FinishSiege)
 static bool IsCastle(int townId) {
     const Town* const row = Rows<Town>()[townId];
     return row && row->type == 0;
-}
-
-void FinishSiege::UpdatePanelUI() {
-    SetButtonsEnable(false);
-    UIComponents::instance().UpdateButtonStates();
-}
-void FinishSiege::SetButtonsEnable(bool isEnable) const {
-    Util::SetButtonEnable(object().Find("BottomMenu/BtnClose"), isEnable);
 }
 
 float FinishSiege::GetOccupationPct() {

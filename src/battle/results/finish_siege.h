@@ -9,13 +9,11 @@ class FinishSiege : public FinishBase {
 public:
     static void Describe(engine::ComponentClass& type) { FinishBase::Describe(type); }
 
-    void UpdatePanelUI() override;
     void ShowFinish() override;
 
 protected:
     // The mean of what was carried off from the stores of food and silver, in percent.
     static float GetOccupationPct();
-    void SetButtonsEnable(bool isEnable) const;
     engine::Routine OnPostEffect(int addUserExp);
     virtual engine::Routine AfterVictory();
     float ShowOccupation(int bonus) const;  // answers the percentage without the leaders' bonus

@@ -10,7 +10,6 @@
 #include "guild/siege/guild_siege_war_flow_controller.h"
 #include "guild/siege/guild_siege_war_manager.h"
 #include "player/missions/common_missions_distribution.h"
-#include "ui/ui_components.h"
 #include "ui/widget_util.h"
 
 COMPONENT(FinishGuildSiegeWar)
@@ -20,10 +19,6 @@ static bool IsPractice() { return TheBattle().isGuildSiegeWarShamMode(); }
 void FinishGuildSiegeWar::Describe(engine::ComponentClass& type) {
     FinishBase::Describe(type);
     type.Operation("GoToGuildSiegeWar", &FinishGuildSiegeWar::GoToGuildSiegeWar);
-}
-void FinishGuildSiegeWar::UpdatePanelUI() {
-    Util::SetButtonEnable(object().Find("BottomMenu/BtnClose"), false);
-    UIComponents::instance().UpdateButtonStates();
 }
 
 void FinishGuildSiegeWar::ShowFinish() {
@@ -88,5 +83,5 @@ engine::Routine FinishGuildSiegeWar::Report() {
     CloseBattle();
     CommonMissionsDistribution::CheckMissions();
     co_await ShowCelebrations(0);
-    Util::SetButtonEnable(object().Find("BottomMenu/BtnClose"), true);
+    SetButtonsEnable(true);
 }

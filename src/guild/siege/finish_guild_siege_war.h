@@ -7,7 +7,6 @@
 class FinishGuildSiegeWar : public FinishBase {
 public:
     static void Describe(engine::ComponentClass& type);
-    void UpdatePanelUI() override;
     void ShowFinish() override;
 
 private:

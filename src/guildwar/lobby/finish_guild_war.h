@@ -10,6 +10,7 @@ class DataTables;
 class FinishGuildWar : public FinishBase {
 public:
     static void Describe(engine::ComponentClass& type);
+    void UpdatePanelUI() override {}  // the war's servers need no report, so nothing waits for it
     void ShowFinish() override;
     void OnDestroyed() override;
 

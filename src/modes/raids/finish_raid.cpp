@@ -17,7 +17,6 @@
 #include "script/event_scenario.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_2buttons.h"
-#include "ui/ui_components.h"
 #include "ui/widget_util.h"
 
 COMPONENT(FinishRaid)
@@ -35,9 +34,8 @@ void FinishRaid::Describe(engine::ComponentClass& type) {
 }
 
 void FinishRaid::UpdatePanelUI() {
-    Util::SetButtonEnable(object().Find("BottomMenu/BtnClose"), false);
+    FinishBase::UpdatePanelUI();
     Util::SetObjectVisible(object().Find("BottomMenu/BtnReplay"), false);
-    UIComponents::instance().UpdateButtonStates();
 }
 
 void FinishRaid::ShowFinish() {
@@ -92,7 +90,7 @@ engine::Routine FinishRaid::SendRaidBattleEnd() {
     CloseBattle();
     CommonMissionsDistribution::CheckMissions();
     co_await ShowCelebrations(reply.body().Get("addUserExp", 0));
-    Util::SetButtonEnable(object().Find("BottomMenu/BtnClose"), true);
+    SetButtonsEnable(true);
 }
 
 void FinishRaid::ShowDamage(const Reply& reply) const {

@@ -10,7 +10,6 @@
 #include "modes/thousand_battle/thousand_battle_manager.h"
 #include "player/missions/common_missions_distribution.h"
 #include "script/event_scenario.h"
-#include "ui/ui_components.h"
 #include "ui/widget_util.h"
 
 COMPONENT(FinishThousandBattle)
@@ -18,10 +17,6 @@ COMPONENT(FinishThousandBattle)
 void FinishThousandBattle::Describe(engine::ComponentClass& type) {
     FinishBase::Describe(type);
     type.Operation("GotoThousandBattle", &FinishThousandBattle::GotoThousandBattle);
-}
-void FinishThousandBattle::UpdatePanelUI() {
-    Util::SetButtonEnable(object().Find("BottomMenu/BtnClose"), false);
-    UIComponents::instance().UpdateButtonStates();
 }
 
 void FinishThousandBattle::ShowFinish() {
@@ -64,5 +59,5 @@ engine::Routine FinishThousandBattle::SendThousandBatleEnd() {
     CloseBattle();
     CommonMissionsDistribution::CheckMissions();
     co_await ShowCelebrations(reply.body().Get("addUserExp", 0));
-    Util::SetButtonEnable(object().Find("BottomMenu/BtnClose"), true);
+    SetButtonsEnable(true);
 }

@@ -6,7 +6,6 @@
 class FinishThousandBattle : public FinishBase {
 public:
     static void Describe(engine::ComponentClass& type);
-    void UpdatePanelUI() override;
     void ShowFinish() override;
 
 private:

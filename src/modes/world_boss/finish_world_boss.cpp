@@ -9,7 +9,6 @@
 #include "player/missions/common_missions_distribution.h"
 #include "player/missions/user_achievements.h"
 #include "player/my_user_data.h"
-#include "ui/ui_components.h"
 #include "ui/widget_util.h"
 
 COMPONENT(FinishWorldBoss)
@@ -17,11 +16,6 @@ COMPONENT(FinishWorldBoss)
 static const WorldBoss* Boss() { return Rows<WorldBoss>()[TheBattle().worldBossInfo.WorldBossId]; }
 static void CountAchievement(EnumData::AchievementCheckType type, int value, int amount) {
     Mine().achievements->OnUpdateAchievement(type, value, amount);
-}
-
-void FinishWorldBoss::UpdatePanelUI() {
-    Util::SetButtonEnable(object().Find("BottomMenu/BtnClose"), false);
-    UIComponents::instance().UpdateButtonStates();
 }
 
 void FinishWorldBoss::ShowFinish() {
@@ -57,7 +51,7 @@ engine::Routine FinishWorldBoss::SendWorldBossEnd() {
     CountAchievement(EnumData::AchievementCheckType::WORLDBOSS_TOTAL_DAMAGE, 0, damage);
     CommonMissionsDistribution::CheckMissions();
     co_await ShowCelebrations(reply.body().Get("addUserExp", 0));
-    Util::SetButtonEnable(object().Find("BottomMenu/BtnClose"), true);
+    SetButtonsEnable(true);
 }
 
 void FinishWorldBoss::UpdateInfo(const Reply& reply, int damage) {

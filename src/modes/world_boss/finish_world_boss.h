@@ -6,7 +6,6 @@
 class FinishWorldBoss : public FinishBase {
 public:
     static void Describe(engine::ComponentClass& type) { FinishBase::Describe(type); }
-    void UpdatePanelUI() override;
     void ShowFinish() override;
 
 private:

@@ -19,7 +19,6 @@
 #include "pvp/annihilation/annihilation_war_lobby.h"
 #include "pvp/annihilation/annihilation_war_manager.h"
 #include "ui/profile/popup_user_info.h"
-#include "ui/ui_components.h"
 #include "ui/widget_util.h"
 
 COMPONENT(FinishAnnihilationWar)
@@ -30,10 +29,6 @@ void FinishAnnihilationWar::Describe(engine::ComponentClass& type) {
     FinishBase::Describe(type);
     type.Operation("GoToAnnihilationWar", &FinishAnnihilationWar::GoToAnnihilationWar);
     type.Operation("OnBtnUserInfo", &FinishAnnihilationWar::OnBtnUserInfo);
-}
-void FinishAnnihilationWar::UpdatePanelUI() {
-    Util::SetButtonEnable(object().Find("BottomMenu/BtnClose"), false);
-    UIComponents::instance().UpdateButtonStates();
 }
 
 void FinishAnnihilationWar::OnBtnUserInfo() { PopupUserInfo::Show(OpponentUserData::instance().info->uid); }
@@ -87,7 +82,7 @@ engine::Routine FinishAnnihilationWar::SendAnnihilationWarEnd() {
     CloseBattle();
     CommonMissionsDistribution::CheckMissions();
     co_await ShowCelebrations(reply.body().Get("addUserExp", 0));
-    Util::SetButtonEnable(object().Find("BottomMenu/BtnClose"), true);
+    SetButtonsEnable(true);
 }
 
 void FinishAnnihilationWar::UpdateAnnihilationWarInfo(const JsonObject& packet) {

@@ -14,7 +14,7 @@ public:
 private:
     void ShowRewards(const ArenaLevel& level) const;
     void ShowCoins(int amount) const;
-    void SetButtonsEnable(bool isEnable) const;
+    void SetButtonsEnable(bool isEnable) const override;
     engine::Routine SendArenaBattleEnd();
     void CountBattle(int level) const;
     engine::Routine TakeSupply();

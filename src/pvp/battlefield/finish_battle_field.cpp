@@ -12,7 +12,6 @@
 #include "player/user_info.h"
 #include "pvp/battlefield/battle_field_controller.h"
 #include "script/event_scenario.h"
-#include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "world/map/world_map_control_flow.h"
 
@@ -23,10 +22,6 @@ void FinishBattleField::Describe(engine::ComponentClass& type) {
     type.Operation("GoToRecon", &FinishBattleField::GoToRecon);
 }
 
-void FinishBattleField::UpdatePanelUI() {
-    SetButtonsEnable(false);
-    UIComponents::instance().UpdateButtonStates();
-}
 void FinishBattleField::SetButtonsEnable(bool isEnable) const {
     for (const char* const button : {"BottomMenu/BtnBattleFieldDefense", "BottomMenu/BtnClose"})
         Util::SetButtonEnable(object().Find(button), isEnable);

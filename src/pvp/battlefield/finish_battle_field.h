@@ -6,11 +6,10 @@
 class FinishBattleField : public FinishBase {
 public:
     static void Describe(engine::ComponentClass& type);
-    void UpdatePanelUI() override;
     void ShowFinish() override;
 
 private:
     engine::Routine SendBattleFieldBattleEnd();
-    void SetButtonsEnable(bool isEnable) const;
+    void SetButtonsEnable(bool isEnable) const override;
     void GoToRecon();
 };

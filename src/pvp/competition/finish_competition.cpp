@@ -21,7 +21,6 @@
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "ui/profile/popup_user_info.h"
-#include "ui/ui_components.h"
 #include "ui/widget_util.h"
 
 COMPONENT(FinishCompetition)
@@ -34,10 +33,6 @@ void FinishCompetition::Describe(engine::ComponentClass& type) {
     FinishBase::Describe(type);
     type.Operation("GoToCompetitionWar", &FinishCompetition::GoToCompetitionWar);
     type.Operation("OnBtnUserInfo", &FinishCompetition::OnBtnUserInfo);
-}
-void FinishCompetition::UpdatePanelUI() {
-    Util::SetButtonEnable(object().Find("BottomMenu/BtnClose"), false);
-    UIComponents::instance().UpdateButtonStates();
 }
 void FinishCompetition::ShowFinish() {
     FinishBase::ShowFinish();
@@ -90,12 +85,11 @@ static void CountGuildMissions(bool isWin) {
 }
 
 engine::Routine FinishCompetition::SendCompetitionEnd() {
-    engine::Object* const close = object().Find("BottomMenu/BtnClose");
     Match().GoToStep(Multiplay::Step::Result);
     Match().EndBattle(isWin());
     if (!OpponentOfMatch()) {
         OnAppearBottomMenu(0);
-        Util::SetButtonEnable(close, true);
+        SetButtonsEnable(true);
         co_return;
     }
     ShowOpponent();
@@ -133,7 +127,7 @@ engine::Routine FinishCompetition::SendCompetitionEnd() {
         if (tier && Mine().competitionStats->getLatest())
             Match().UpdateTierPoint(Mine().competitionStats->getLatest()->point, tier->tier);
     }
-    Util::SetButtonEnable(close, true);
+    SetButtonsEnable(true);
 }
 
 // ---- Display

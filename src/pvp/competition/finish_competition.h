@@ -9,7 +9,6 @@ struct Tier;
 class FinishCompetition : public FinishBase {
 public:
     static void Describe(engine::ComponentClass& type);
-    void UpdatePanelUI() override;
     void ShowFinish() override;
 
 private:
