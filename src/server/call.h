@@ -2,7 +2,7 @@
 //
 //     void ChangeMayor(Call& call) {
 //         json::object& town = call.player["towns"].Change(call.arguments.Get("townId", 0));
-//         Require(NumberOf(town, "owner") == call.player.uid, "not your town");
+//         Require(IdOf(town, "owner") == call.player.uid, "not your town");
 //         town["mayor_unit"] = call.arguments.Get("unitId", 0);
 //     }
 //     const Serves towns({{"/town/changeMayor", ChangeMayor}});

@@ -91,9 +91,7 @@ json::array& List(json::object& object, const char* member) {
 
 }  // namespace
 
-int GoodsOf(Holder& player, GoodsType type) {
-    return static_cast<int>(NumberOf(player.user(), MemberOf(type)));
-}
+int GoodsOf(Holder& player, GoodsType type) { return Number(player.user(), MemberOf(type)); }
 
 void Pay(Holder& player, GoodsType type, int amount) {
     Require(amount >= 0, notEnough);
@@ -125,7 +123,7 @@ void PayItems(Holder& player, int itemId, int amount) {
         if (NumberOf(item, "item_id") == itemId) piles.push_back(srl);
     for (const auto srl : piles) {
         if (amount == 0) return;
-        const auto held = static_cast<int>(NumberOf(items[srl], "amount"));
+        const auto held = Number(items[srl], "amount");
         const int taken = std::min(held, amount);
         amount -= taken;
         if (taken == held) {
@@ -214,8 +212,7 @@ static int Redeem(Call& call, int itemId) {
 json::object DrawReward(World& world, Holder& player, EnumData::RewardType type, int id,
                         int averageUnitLevel) {
     const json::object& user = player.user();
-    const RewardLevels levels{LevelUtil::GetUserLevel(static_cast<int>(NumberOf(user, "exp"))),
-                              LevelUtil::GetVipLevel(static_cast<int>(NumberOf(user, "vip_point"))),
+    const RewardLevels levels{LordLevel(player), LevelUtil::GetVipLevel(Number(user, "vip_point")),
                               averageUnitLevel};
     json::object drawn;
     for (const int rewardId : Util::GetRewardID(type, id, levels)) {

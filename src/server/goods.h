@@ -15,8 +15,8 @@ void PayItems(Holder& player, int itemId, int amount);
 // Gives items and returns the serial of their entry. Things that grow or are worn one by one have an entry
 // each; others are piled up.
 std::uint64_t GiveItems(Holder& player, int itemId, int amount, int exp = 0);
-std::uint64_t GiveUnit(Holder& player, int unitId,
-                       int exp = 0);  // returns the player's own hero, if there is one already
+// Returns the player's own hero, if there is one already.
+std::uint64_t GiveUnit(Holder& player, int unitId, int exp = 0);
 // Notes in the lineages that a hero has joined in another way, and needn't be recruited any more.
 void NoteInLineages(Holder& player, int unitId);
 std::uint64_t GiveRune(Holder& player, int runeId, int passiveId, int amount = 1);

@@ -1,5 +1,6 @@
 #include "server/world.h"
 
+#include "data/level_util.h"
 #include "engine/files/files.h"
 #include "engine/log.h"
 
@@ -49,11 +50,16 @@ std::string_view KeyColumnOf(std::string_view collection) {
 std::int64_t NumberOf(const json::object& record, std::string_view member, std::int64_t none) {
     return JsonObject(record).Get(member, none);
 }
+json::array ListIn(const json::object& record, std::string_view member) {
+    const json::value list = JsonObject(record).Nested(member);
+    return list.is_array() ? list.get_array() : json::array();
+}
 std::string DateOf(DateTime date) { return date.ToString("yyyy-MM-dd HH:mm:ss"); }
 std::string NationNameOf(Holder& player) {
     const json::object* const auth = player["auth"].Find(0);
     return auth ? JsonObject(*auth).Get("nation_name", "") : std::string();
 }
+int LordLevel(Holder& player) { return LevelUtil::GetUserLevel(Number(player.user(), "exp")); }
 
 // ---- Records
 

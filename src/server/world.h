@@ -32,10 +32,14 @@ inline void Require(bool isFulfilled, const char* errorType) {
 
 // A number of a record, which may be stored as text.
 std::int64_t NumberOf(const json::object& record, std::string_view member, std::int64_t none = 0);
-inline int Number(const json::object& record, std::string_view member) {
-    return static_cast<int>(NumberOf(record, member));
+inline int Number(const json::object& record, std::string_view member, int none = 0) {
+    return static_cast<int>(NumberOf(record, member, none));
 }
-std::string DateOf(DateTime date);  // in the form of records
+inline std::uint64_t IdOf(const json::object& record, std::string_view member) {
+    return static_cast<std::uint64_t>(NumberOf(record, member));
+}
+json::array ListIn(const json::object& record, std::string_view member);  // a list that is stored as text
+std::string DateOf(DateTime date);                                        // in the form of records
 // Gives several members one value. Never write `record["a"] = record["b"] = value`: the record may grow for
 // "a" and leave the reference to "b" behind.
 template <class T>
@@ -119,6 +123,7 @@ private:
 };
 
 std::string NationNameOf(Holder& player);  // empty when the player has chosen none
+int LordLevel(Holder& player);
 
 class World {
 public:

@@ -44,7 +44,7 @@ int PayForBox(Call& call, const BoxShop& box, int times) {
             "not free yet");
         const TimeSpan wait = call.world.Shorten(TimeSpan::FromSeconds(box.coolTime));
         // Free boxes open at the beginning of a day.
-        record["unlock_date"] = (call.world.Now() + wait).date().ToString("yyyy-MM-dd HH:mm:ss");
+        record["unlock_date"] = DateOf((call.world.Now() + wait).date());
         return 1;
     }
     Require(i >= 0 && i < box.openCount.size(), "invalid option");
@@ -69,7 +69,7 @@ void Open(Call& call, int times) {
     if (box->bonusCount <= 0) return;
 
     json::object& record = call.player["treasureBoxes"].ChangeOrAdd(static_cast<Key>(box->id));
-    const auto mileage = static_cast<int>(NumberOf(record, "mileage")) + count;
+    const auto mileage = Number(record, "mileage") + count;
     record["mileage"] = mileage % box->bonusCount;
     if (!record.contains("unlock_date")) record["unlock_date"] = "2020-01-01 00:00:00";
     const Mail* const mail = Rows<Mail>()[box->mailId];

@@ -1,6 +1,5 @@
 // Events on the local game server: customEvents.json beside the server's answers lists them. A player's
 // progress follows from the other records, so nothing has to be counted.
-#include "data/level_util.h"
 #include "server/call.h"
 #include "server/goods.h"
 #include "server/people/mail.h"
@@ -36,7 +35,7 @@ std::int64_t CountOf(Holder& player, std::int64_t type) {
         case Victory:
             return achievement ? NumberOf(*achievement, "record_value") : 0;
         case Levelup:
-            return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
+            return LordLevel(player);
         default:
             return 0;
     }
@@ -142,8 +141,7 @@ void Take(Call& call, const json::object& unit, std::int64_t reward, std::int64_
     const std::int64_t unitId = NumberOf(unit, "id");
     for (const auto& [srl, log] : logs)
         Require(NumberOf(log, "unit") != unitId || NumberOf(log, "reward") != reward, "already received");
-    logs.Add(
-        {{"unit", unitId}, {"reward", reward}, {"date", call.world.Now().ToString("yyyy-MM-dd HH:mm:ss")}});
+    logs.Add({{"unit", unitId}, {"reward", reward}, {"date", DateOf(call.world.Now())}});
     constexpr int ofEvents = 6;
     SendMail(call.world, call.player,
              {{"type", ofEvents},
@@ -228,7 +226,7 @@ void OpenBingo(Call& call) {
     board["spent"] = NumberOf(board, "spent") + price;
 
     json::object basic, special;
-    GiveReward(call, EnumData::RewardType::Normal, static_cast<int>(NumberOf(unit, "reward")), basic);
+    GiveReward(call, EnumData::RewardType::Normal, Number(unit, "reward"), basic);
     constexpr int ofAllSpecial = 6500005;
     if ((after & specialCells) == specialCells && (before & specialCells) != specialCells)
         GiveReward(call, EnumData::RewardType::Normal, ofAllSpecial, special);

@@ -48,7 +48,7 @@ void GetTicketInfo(Call& call) {
 void GetReward(Call& call) {
     const SeasonPass& season = SeasonOf(call);
     json::object& pass = PassOfMonth(call);
-    const int level = std::min(static_cast<int>(NumberOf(pass, "exp")) / season.maxExp, season.maxLevel);
+    const int level = std::min(Number(pass, "exp") / season.maxExp, season.maxLevel);
     const SeasonPassReward* const chosen = Rows<SeasonPassReward>()[call.arguments.Get("reward_id", 0)];
     Require(!call.arguments.Find("reward_id") || (chosen && chosen->seasonPassID == season.id), "invalid");
     Require(!chosen || chosen->rewardVal <= level, "notEnoughLevel");

@@ -35,7 +35,7 @@ void Refresh(Call& call) {
     Require(NumberOf(box, "purchase_count") < product->saleCount, "cannot buy more");
     const DateTime now = call.world.Now();
     const DateTime last = JsonObject(box).Get("refresh_last_date", DateTime::MinValue);
-    auto count = static_cast<int>(NumberOf(box, "refresh_count"));
+    auto count = Number(box, "refresh_count");
     if (Util::GetGMTTime(last).date() < Util::GetGMTTime(now).date()) count = 0;
     if (NumberOf(box, "selectbox_status") == ToInt(SelectBoxStatus::Refresh)) {
         Require(count < row->refreshcost.size(), "cannot refresh more");
@@ -50,7 +50,7 @@ void Refresh(Call& call) {
     }
     box["rewards"] = std::move(rewards);
     box["refresh_count"] = count;
-    box["refresh_last_date"] = now.ToString("yyyy-MM-dd HH:mm:ss");
+    box["refresh_last_date"] = DateOf(now);
     box["selectbox_status"] = ToInt(SelectBoxStatus::Refresh);
 }
 

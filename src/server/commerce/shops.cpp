@@ -4,7 +4,6 @@
 
 #include "core/build.h"
 #include "core/game_time.h"
-#include "data/level_util.h"
 #include "data/tables/items.h"
 #include "data/tables/rewards.h"
 #include "data/tables/shops.h"
@@ -38,7 +37,7 @@ static int TimesBought(Call& call, int productId, int saleType) {
     const json::object* const bought =
         call.player["_bought"].Find(static_cast<ServerRecords::Key>(productId));
     return bought && JsonObject(*bought).Get("period", "") == PeriodOf(call.world, saleType)
-               ? static_cast<int>(NumberOf(*bought, "count"))
+               ? Number(*bought, "count")
                : 0;
 }
 static void CountBought(Call& call, int productId, int saleType) {
@@ -293,7 +292,7 @@ void RequestRankupGiftReward(Call& call) {
     const int index = call.arguments.Get("rankupGiftIndex", -1);
     const RankUpGiftReward* const steps = Util::GetRankupGiftReward(row->rankUpGiftID);
     Require(steps && index >= 0 && index < steps->lordRank.size(), "no such reward");
-    const int level = LevelUtil::GetUserLevel(static_cast<int>(NumberOf(call.player.user(), "exp")));
+    const int level = LordLevel(call.player);
     Require(level >= steps->lordRank[index], "level too low");
     for (const auto& [srl, step] : call.player["_gifts"])
         Require(NumberOf(step, "gift") != row->rankUpGiftID || NumberOf(step, "index") != index,
@@ -316,7 +315,7 @@ void UseSubscriptionItem(Call& call) {
     PayItems(call.player, item->id, 1);
     const DateTime begin = std::max(EndOf(call, product->id), call.world.Now());
     call.player["_subscriptions"].ChangeOrAdd(static_cast<ServerRecords::Key>(product->id))["end"] =
-        (begin + TimeSpan::FromDays(item->typeValue)).ToString("yyyy-MM-dd HH:mm:ss");
+        DateOf(begin + TimeSpan::FromDays(item->typeValue));
 }
 
 // ---- Protection from attacks
@@ -364,7 +363,7 @@ json::object DescribeProduct(Call& call, const CashShop& row) {
     product["price"] = row.price;
     product["salePeriod"] = row.salePeriod;
     if (days > 0 && EndOf(call, row.id) > call.world.Now())
-        product["subsFinishTime"] = EndOf(call, row.id).ToString("yyyy-MM-dd HH:mm:ss");
+        product["subsFinishTime"] = DateOf(EndOf(call, row.id));
     return product;
 }
 
@@ -381,7 +380,7 @@ void GiveProduct(Call& call, const CashShop& product, json::object& given) {
     if (const int days = DaysOf(product)) {
         const DateTime begin = std::max(EndOf(call, product.id), call.world.Now());
         call.player["_subscriptions"].ChangeOrAdd(static_cast<ServerRecords::Key>(product.id))["end"] =
-            (begin + TimeSpan::FromDays(days)).ToString("yyyy-MM-dd HH:mm:ss");
+            DateOf(begin + TimeSpan::FromDays(days));
     }
     if (product.vipExp > 0) Give(call.player, GoodsType::VipPoint, product.vipExp);
     if (product.boxId > 0) GiveChosenBox(call, product.id, given);

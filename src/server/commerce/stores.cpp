@@ -45,7 +45,7 @@ json::array StockOfMarket(Call& call) {
 // One offer for each place, drawn among those for the lord's level.
 template <class Row>
 json::array DrawStock(Call& call, const Table<Row>& rows) {
-    const int level = LevelUtil::GetUserLevel(static_cast<int>(NumberOf(call.player.user(), "exp")));
+    const int level = LordLevel(call.player);
     std::map<std::string, std::vector<const Row*>, std::less<>> bySlot;
     for (const Row& row : rows)
         if (row.lordLv <= level && Util::OpenedContentByCountryCode(row.country))
@@ -94,7 +94,7 @@ json::object& Restock(Call& call, ShopMode mode) {
     const DateTime nextDay = call.world.Now() + call.world.Shorten(TimeSpan::FromDays(1));
     const DateTime pedlarLeaves = PedlarLeaves(call);
     const bool isOfPedlar = mode == ShopMode::PACKMAN && call.world.Now() < pedlarLeaves;
-    list["validDate"] = (isOfPedlar ? pedlarLeaves : nextDay).ToString("yyyy-MM-dd HH:mm:ss");
+    list["validDate"] = DateOf(isOfPedlar ? pedlarLeaves : nextDay);
     return list;
 }
 json::object& StockOf(Call& call, ShopMode mode) {
@@ -121,7 +121,7 @@ void RefreshStoreItemList(Call& call) {
     Require(isVip || mode == ShopMode::TRADE, "can't be refreshed");
     json::object& counts = CountsOfToday(call);
     const char* const counter = isVip ? "vip_shop_reset" : "general_shop_reset";
-    const int count = static_cast<int>(NumberOf(counts, counter)) + 1;
+    const int count = Number(counts, counter) + 1;
     Require(count <= VipValue(call.player, "상점리셋(한도)") + 5, "no more today");
     const int thrift =
         EffectOfLord(call.player).In({EnumData::LeaderEffectType::CostGoldSub}, RefreshCost::Ranges(mode));
@@ -145,11 +145,11 @@ void PurchaseItems(Call& call) {
         });
         Require(offer != items.end(), "no such offer");
         json::object& entry = offer->as_object();
-        const auto stock = static_cast<int>(NumberOf(entry, "amount"));
+        const auto stock = Number(entry, "amount");
         Require(stock < 0 || stock >= amount, "sold out");
         const auto type = JsonObject(entry).Get("priceType", GoodsType::None);
-        Pay(call.player, type, static_cast<int>(NumberOf(entry, "price")) * amount);
-        GiveItems(call.player, static_cast<int>(NumberOf(entry, "id")), amount);
+        Pay(call.player, type, Number(entry, "price") * amount);
+        GiveItems(call.player, Number(entry, "id"), amount);
         if (stock >= 0) entry["amount"] = stock - amount;
     }
     TellStock(call, mode, list);
@@ -169,8 +169,8 @@ void SellItems(Call& call) {
     for (const JsonObject each : JsonObject(wanted).Array("items")) {
         const Key srl = each.Get("srl", Key{0});
         const json::object& item = call.player["items"][srl];
-        const Item* const row = Rows<Item>()[static_cast<int>(NumberOf(item, "item_id"))];
-        const int held = static_cast<int>(NumberOf(item, "amount")), amount = each.Get("amount", 0);
+        const Item* const row = Rows<Item>()[Number(item, "item_id")];
+        const int held = Number(item, "amount"), amount = each.Get("amount", 0);
         Require(row && !Util::IsTreasure(EnumData::ItemSlotType{row->slot}), "cannot sell treasuretype");
         Require(amount >= 1 && amount <= held, "invalid amount");
         Give(call.player, GoodsType::Silver, row->price / 100 * 10 * amount);

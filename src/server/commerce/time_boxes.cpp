@@ -15,9 +15,7 @@ using EnumData::TimeBoxStatus;
 
 namespace {
 
-int StatusOf(const json::object& box) {
-    return static_cast<int>(NumberOf(box, "box_status", ToInt(TimeBoxStatus::Decide)));
-}
+int StatusOf(const json::object& box) { return Number(box, "box_status", ToInt(TimeBoxStatus::Decide)); }
 
 bool IsFree(const ServerRecords& boxes, int slot) {
     const json::object* const box = boxes.First("slot_index", slot);
@@ -77,7 +75,7 @@ void OpenTimeBox(Call& call) {
     Require(StatusOf(box) == ToInt(TimeBoxStatus::Get), "timeBoxStatusError");
     const TimeSpan left = JsonObject(box).Get("unlock_date", DateTime::MinValue) - call.world.Now();
     if (left > TimeSpan()) Pay(call.player, GoodsType::Gold, TimeBoxUtil::GetOpenBoxImmediateCost(left));
-    const auto boxId = static_cast<int>(NumberOf(box, "box_id"));
+    const auto boxId = Number(box, "box_id");
     const TimeBox* const row = Rows<TimeBox>()[boxId];
     Require(row, "no such box");
     json::object fixed;
@@ -90,7 +88,7 @@ void OpenTimeBox(Call& call) {
 
 void DropTimeBox(Call& call) {
     json::object& box = BoxIn(call, "box_index");
-    const TimeBox* const row = Rows<TimeBox>()[static_cast<int>(NumberOf(box, "box_id"))];
+    const TimeBox* const row = Rows<TimeBox>()[Number(box, "box_id")];
     Require(row && row->drop == 1 && StatusOf(box) == ToInt(TimeBoxStatus::Get), "timeBoxStatusError");
     box["box_status"] = ToInt(TimeBoxStatus::Decide);
 }
@@ -118,10 +116,10 @@ void DecideTimeBox(Call& call) {
     if (wanted.IsGoodsReward()) {
         Give(call.player, wanted.goodsType, wanted.goodsValue);
     } else {
-        const auto [id, amount] = CountItems(call.player, wanted.itemId) > 0
-                                      ? PermanentDataUtil::GetSeasonReplacement(
-                                            static_cast<int>(NumberOf(box, "season_id")), wanted.itemId)
-                                      : std::pair(0, 0);
+        const auto [id, amount] =
+            CountItems(call.player, wanted.itemId) > 0
+                ? PermanentDataUtil::GetSeasonReplacement(Number(box, "season_id"), wanted.itemId)
+                : std::pair(0, 0);
         GiveItems(call.player, id > 0 ? id : wanted.itemId, id > 0 ? amount : wanted.itemAmount);
         if (id > 0) call.packet["replaceItem"] = json::object{{"itemId", id}, {"itemAmount", amount}};
     }
@@ -152,8 +150,7 @@ void GiveTimeBox(Call& call, int boxId, int tier) {
     box["box_tier"] = tier;
     box["season_id"] = season ? season->id : 0;
     box["box_status"] = ToInt(TimeBoxStatus::Get);
-    box["unlock_date"] = (call.world.Now() + call.world.Shorten(TimeSpan::FromSeconds(row->openTime)))
-                             .ToString("yyyy-MM-dd HH:mm:ss");
+    box["unlock_date"] = DateOf(call.world.Now() + call.world.Shorten(TimeSpan::FromSeconds(row->openTime)));
     box["fixed_reward"] = json::object();
     box["decide_list"] = json::array();
 }

@@ -245,9 +245,7 @@ void SetDeck(Call& call) {
 json::array UnitsOf(Holder& holder) {
     constexpr std::size_t most = ClientConst::annihilationWarDeckMaxUnitCount;
     if (const json::object* const deck = holder["pvpDecks"].First("war_id", 0))
-        return holder["unitGroups"][static_cast<Key>(NumberOf(*deck, "group_srl"))]
-            .at("unit_list")
-            .as_array();
+        return holder["unitGroups"][IdOf(*deck, "group_srl")].at("unit_list").as_array();
     json::array units;
     for (const auto& [srl, unit] : holder["units"])
         if (units.size() < most)
@@ -261,8 +259,7 @@ json::array UnitsOf(Holder& holder) {
 }
 const std::string FormationOf(Holder& holder) {
     if (const json::object* const deck = holder["pvpDecks"].First("war_id", 0))
-        return JsonObject(holder["battleFormations"][static_cast<Key>(NumberOf(*deck, "formation_srl"))])
-            .Get("formation_name", "");
+        return JsonObject(holder["battleFormations"][IdOf(*deck, "formation_srl")]).Get("formation_name", "");
     return std::string(Rows<BattleFormation>().begin()->name);
 }
 

@@ -53,13 +53,8 @@ json::object& CurrentLevel(Call& call) {
     const json::object& run = RunOf(call);
     json::object& level = LevelAt(call, NumberOf(run, "cur_level"));
     Require(IsOpen(run), "alreadyClosed");
-    Require(call.arguments.Get("level_srl", Key{0}) == static_cast<Key>(NumberOf(level, "srl")),
-            "invalidLevels");
+    Require(call.arguments.Get("level_srl", Key{0}) == IdOf(level, "srl"), "invalidLevels");
     return level;
-}
-json::array ListIn(const json::object& record, std::string_view member) {
-    const json::value list = JsonObject(record).Nested(member);
-    return list.is_array() ? list.get_array() : json::array();
 }
 
 // ---- Draws
@@ -390,7 +385,7 @@ json::object& ArenaUnitOf(Call& call, const char* argument) {
 // owner.
 void PutOn(Call& call, const char* kind, const std::string& slot, Key srl) {
     json::object& unit = ArenaUnitOf(call, "unitSrl");
-    for (const Key each : {srl, static_cast<Key>(NumberOf(unit, slot))})
+    for (const Key each : {srl, IdOf(unit, slot)})
         if (const json::object* const thing = call.player[kind].Find(each))
             Require(Number(*thing, "is_lock") != ToInt(EnumData::ArenaLockState::CompleteLock),
                     "lockedTreasure");

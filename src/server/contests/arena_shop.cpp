@@ -111,7 +111,7 @@ void PromotionUnit(Call& call) {
     constexpr std::size_t places = ClientConst::ArenaUnitPassiveNum;
     std::vector<Key> passives;
     for (std::size_t i = 0; i < places; ++i)
-        passives.push_back(static_cast<Key>(NumberOf(unit, "passive" + std::to_string(i + 1))));
+        passives.push_back(IdOf(unit, "passive" + std::to_string(i + 1)));
     for (int i = preset->defaultPassive.size(); i < next->defaultPassive.size(); ++i) {
         const auto free = std::ranges::find(passives, Key{0});
         passives.erase(free == passives.end() ? free - 1 : free);

@@ -4,6 +4,7 @@
 #include "data/tables/towns.h"
 #include "server/call.h"
 #include "server/goods.h"
+#include "server/land/towns.h"
 
 using Key = ServerRecords::Key;
 
@@ -55,16 +56,14 @@ bool HasTaken(const Holder& attacker, Holder& defender, int townId) {
     return std::ranges::any_of(BattlesOf(defender), [&](const json::value& each) {
         const json::object& battle = each.as_object();
         return NumberOf(battle, "town_id") == townId && JsonObject(battle).Get("win_yn", "") == "Y" &&
-               static_cast<Key>(NumberOf(battle, "atk_user_id")) == attacker.uid;
+               IdOf(battle, "atk_user_id") == attacker.uid;
     });
 }
 
 void Taunt(Holder& beaten, const Holder& winner, int townId, int textId) {
     for (json::value& each : BattlesOf(beaten) | std::views::reverse) {
         json::object& battle = each.as_object();
-        if (NumberOf(battle, "town_id") != townId ||
-            static_cast<Key>(NumberOf(battle, "atk_user_id")) != winner.uid)
-            continue;
+        if (NumberOf(battle, "town_id") != townId || IdOf(battle, "atk_user_id") != winner.uid) continue;
         battle["msg"] = std::to_string(textId);
         return;
     }
@@ -77,7 +76,7 @@ void SettleHistory(World& world, Holder& lord) {
             neighbour = &holder;
     const auto isOwn = [&](int townId) {
         const json::object* const town = lord["towns"].Find(static_cast<Key>(townId));
-        return town && static_cast<Key>(NumberOf(*town, "owner")) == lord.uid;
+        return IsOwn(lord, town);
     };
     int lost = 0, taken = 0;
     for (const Worldmap& place : Rows<Worldmap>()) {

@@ -108,7 +108,7 @@ json::value HeroOf(Holder& player, const JsonObject& told) {
         KeepIf(hero.passives[i], Number(known, "passive" + std::to_string(i + 1)));
         KeepIf(hero.items[i].id, Number(known, pieces[i]));
         Limit(hero.items[i].exp, Number(known, std::string(pieces[i]) + "_exp"));
-        LimitTreasure(player, hero.treasures[i], static_cast<std::uint64_t>(NumberOf(known, treasures[i])));
+        LimitTreasure(player, hero.treasures[i], IdOf(known, treasures[i]));
     }
     LimitRunes(player, hero, Number(known, "rune_slot_index"));
     Limit(hero.trainStat.str, Number(known, "delta_str"));

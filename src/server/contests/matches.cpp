@@ -2,7 +2,6 @@
 #include "server/contests/matches.h"
 #include "core/battle/random_generater.h"
 #include "core/enums/units.h"
-#include "data/level_util.h"
 #include "data/tables/competitions.h"
 
 using EnumData::MultiplayState;
@@ -78,7 +77,7 @@ json::object MatchServer::UserRecord(Holder& player, const JsonObject& told) {
     const int face = Number(user, "face_unit_id");
     return {{"uid", player.uid},
             {"nationName", NationNameOf(player)},
-            {"level", LevelUtil::GetUserLevel(Number(user, "exp"))},
+            {"level", LordLevel(player)},
             {"faceUnitID", face != 0 ? face : Number(user, "king_unit")},
             {"skinItemID", Number(user, "skin_item_id")},
             {"mmr", told.Get("mmr", 0)},

@@ -5,7 +5,6 @@
 #include "core/client_const.h"
 #include "core/enums/modes.h"
 #include "data/kinds.h"
-#include "data/level_util.h"
 #include "server/guild/guild.h"
 
 namespace {
@@ -16,7 +15,7 @@ constexpr std::size_t most = 100;
 std::int64_t SeasonPoints(Holder& player, const char* seasons) {
     constexpr int first = 1000, forEachLevel = 5;
     if (player[seasons].size() > 0) return NumberOf(std::prev(player[seasons].end())->second, "point");
-    return first + forEachLevel * LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
+    return first + forEachLevel * LordLevel(player);
 }
 
 std::int64_t PointsOf(Holder& player, const Ranking& ranking) {
@@ -40,7 +39,7 @@ json::object Entry(Holder& player, std::int64_t points) {
             {"kingUnit", NumberOf(user, "king_unit")},
             {"faceUnitId", NumberOf(user, "face_unit_id")},
             {"skinItemId", NumberOf(user, "skinitem_id")},
-            {"userLev", LevelUtil::GetUserLevel(static_cast<int>(NumberOf(user, "exp")))},
+            {"userLev", LordLevel(player)},
             {"nickName", NationNameOf(player)}};
 }
 std::vector<json::object> Players(World& world, const Ranking& ranking) {
@@ -53,7 +52,7 @@ std::vector<json::object> Players(World& world, const Ranking& ranking) {
 json::object GuildEntry(World& world, std::uint64_t guildId) {
     json::object guild = ToldGuild(world, guildId);
     guild["point"] = NumberOf(guild, "exp");
-    if (Holder* const owner = world.Find(static_cast<std::uint64_t>(NumberOf(guild, "owner"))))
+    if (Holder* const owner = world.Find(IdOf(guild, "owner")))
         guild["ownerName"] = JsonObject(Entry(*owner, 0)).Get("nickName", "");
     return guild;
 }
@@ -104,7 +103,7 @@ json::array RankersOf(World& world, std::uint64_t guildId) {
     Sort(players);
     json::array rankers;
     for (std::size_t i = 0; i < std::min(most, players.size()); ++i)
-        if (GuildOf(world, static_cast<std::uint64_t>(NumberOf(players[i], "id"))) == guildId)
+        if (GuildOf(world, IdOf(players[i], "id")) == guildId)
             rankers.push_back({{"rank", i + 1}, {"nationName", NameOf(players[i])}});
     return rankers;
 }

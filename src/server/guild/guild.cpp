@@ -15,9 +15,6 @@ using Office = EnumData::GuildJopType;
 namespace {
 
 std::string LetterOf(Office job) { return std::string(1, static_cast<char>(job)); }
-std::uint64_t IdOf(const json::object& record, const char* member) {
-    return static_cast<std::uint64_t>(NumberOf(record, member));
-}
 
 ServerRecords& Guilds(World& world) { return world.common()["guilds"]; }
 ServerRecords& Members(World& world) { return world.common()["guildMembers"]; }
@@ -46,10 +43,7 @@ std::uint64_t CommanderOf(World& world, std::uint64_t guildId) {
     return 0;
 }
 
-int LevelOf(Holder& player) {
-    return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
-}
-// The player's last login; the computer's people play now and then.
+// When the player was last there; the computer's people play now and then.
 DateTime LastPlayed(World& world, std::uint64_t uid) {
     const JsonObject member(Members(world)[uid]);
     return member.Get("last_played",
@@ -92,7 +86,7 @@ void IncreaseWeekly(World& world, json::object& member, const std::string& figur
 }
 
 int MaxMembers(World& world, std::uint64_t guildId) {
-    const int level = LevelUtil::GetGuildLevel(static_cast<int>(NumberOf(Guilds(world)[guildId], "exp")));
+    const int level = LevelUtil::GetGuildLevel(Number(Guilds(world)[guildId], "exp"));
     const auto& levels = Rows<Guild>();
     return levels.empty() ? 0 : levels.begin()[std::clamp(level - 1, 0, levels.size() - 1)].maxUser;
 }
@@ -197,7 +191,7 @@ void Apply(Call& call) {
     const JsonObject guild(Guilds(call.world)[guildId]);
     const std::string accepts = guild.Get("accept_type", "n");
     Require(accepts != "n", "guild_err_no_permission");
-    Require(LevelOf(call.player) >= guild.Get("rank_limit", 0), "guild_err_rank_limit");
+    Require(LordLevel(call.player) >= guild.Get("rank_limit", 0), "guild_err_rank_limit");
     if (accepts == "a")
         Join(call.world, call.player.uid, guildId);
     else
@@ -238,7 +232,7 @@ void SetJoinRules(const Call& call, const char* rankLimit, json::object& guild) 
 
 void Create(Call& call) {
     RequireFree(call);
-    Require(LevelOf(call.player) >= ClientConst::GuildMasterMinRank, "guild_err_low_level");
+    Require(LordLevel(call.player) >= ClientConst::GuildMasterMinRank, "guild_err_low_level");
     json::object guild{{"name", CheckedName(call)}, {"exp", 0}, {"activity_point", 0}, {"motd", ""}};
     guild["emblem"] = CheckedEmblem(call);
     SetJoinRules(call, "rankLimit", guild);
@@ -466,7 +460,7 @@ json::object ToldGuild(World& world, std::uint64_t guildId) {
 }
 
 int CombatPowerOf(Holder& player) {
-    const int level = LevelOf(player);
+    const int level = LordLevel(player);
     return level * level * 40 + static_cast<int>(player.uid % 97) * 10;
 }
 
@@ -477,7 +471,7 @@ json::object ToldMember(World& world, std::uint64_t uid) {
         if (!member.contains(key)) member[key] = none;
     };
     Holder& player = world.Of(uid);
-    const int level = LevelOf(player);
+    const int level = LordLevel(player);
     member["user_id"] = uid;
     member["name"] = NationNameOf(world.Of(uid));
     member["exp"] = NumberOf(player.user(), "exp");
@@ -537,7 +531,7 @@ void NoteInGuild(World& world, std::uint64_t guildId, std::string_view how, std:
 
 void GiveGuildExp(World& world, std::uint64_t guildId, int exp) {
     json::object& guild = Guilds(world).Change(guildId);
-    const auto before = static_cast<int>(NumberOf(guild, "exp"));
+    const auto before = Number(guild, "exp");
     guild["exp"] = before + exp;
     const int level = LevelUtil::GetGuildLevel(before + exp);
     if (level > LevelUtil::GetGuildLevel(before))

@@ -6,13 +6,9 @@ using EnumData::GuildPermission;
 
 namespace {
 
-std::string DateOf(const World& world) { return world.Now().ToString("yyyy-MM-dd HH:mm:ss"); }
 ServerRecords& Posts(World& world) { return world.common()["guildPosts"]; }
 ServerRecords& Replies(World& world) { return world.common()["guildReplies"]; }
 
-std::uint64_t IdOf(const json::object& record, const char* member) {
-    return static_cast<std::uint64_t>(NumberOf(record, member));
-}
 bool IsNotice(const json::object& post) { return post.contains("notice_date"); }
 
 // The post that the request names; it must belong to the player's own guild.
@@ -88,8 +84,8 @@ void Write(Call& call) {
               {"title", Written(call, "title", 42)},
               {"content", Written(call, "content", 1002)},
               {"reply_count", 0},
-              {"upd_date", DateOf(call.world)},
-              {"reg_date", DateOf(call.world)}});
+              {"upd_date", DateOf(call.world.Now())},
+              {"reg_date", DateOf(call.world.Now())}});
 }
 void Update(Call& call) {
     json::object& post = Post(call, "srl");
@@ -97,7 +93,7 @@ void Update(Call& call) {
     post["type"] = KindOf(call);
     post["title"] = Written(call, "title", 42);
     post["content"] = Written(call, "content", 1002);
-    post["upd_date"] = DateOf(call.world);
+    post["upd_date"] = DateOf(call.world.Now());
 }
 void Delete(Call& call) {
     const json::object& post = Post(call);
@@ -116,7 +112,7 @@ void SetNotice(Call& call) {
     if (!call.arguments.Get("isNotice", false)) return;
     if (const auto notices = NoticesOf(call.world, guildId); notices.size() >= 3)
         Posts(call.world).Change(notices.front()).erase("notice_date");
-    post["notice_date"] = DateOf(call.world);
+    post["notice_date"] = DateOf(call.world.Now());
 }
 
 json::array& RecommendersOf(json::object& post) {
@@ -159,8 +155,8 @@ void WriteReply(Call& call) {
         .Add({{"guild_board_srl", srl},
               {"user_id", call.player.uid},
               {"content", Written(call, "content", 202)},
-              {"upd_date", DateOf(call.world)},
-              {"reg_date", DateOf(call.world)}});
+              {"upd_date", DateOf(call.world.Now())},
+              {"reg_date", DateOf(call.world.Now())}});
     post["reply_count"] = RepliesTo(call.world, srl).size();
     call.packet["replyCount"] = post["reply_count"];
 }
@@ -199,8 +195,7 @@ void SettleBoard(World& world, std::uint64_t guildId, const std::vector<std::uin
                    {3, "이번 주 연합전", "토요일 저녁에 모입니다. 병력은 미리 채워 두세요.", "11_12"}};
     const DateTime begin = world.Now() - TimeSpan::FromDays(9);
     for (std::size_t i = 0; i < std::size(written) && i + 1 < members.size(); ++i) {
-        const std::string date =
-            (begin + TimeSpan::FromDays(static_cast<double>(3 * i))).ToString("yyyy-MM-dd HH:mm:ss");
+        const std::string date = DateOf(begin + TimeSpan::FromDays(static_cast<double>(3 * i)));
         json::object post{{"guild_id", guildId},
                           {"user_id", members[i]},
                           {"type", written[i].kind},

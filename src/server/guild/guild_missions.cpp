@@ -187,7 +187,7 @@ void TakeReward(Call& call) {
     int completed = 0;
     for (const Key key : MissionsOfLastWeek(call.world, guildId)) {
         const json::object& mission = Missions(call.world)[key];
-        const auto* const row = Rows<GuildWeeklyMission>()[static_cast<int>(NumberOf(mission, "mission_id"))];
+        const auto* const row = Rows<GuildWeeklyMission>()[Number(mission, "mission_id")];
         if (!row || NumberOf(mission, "count") < row->countVal) continue;
         ++completed;
         const auto give = [&](int type, int id) {

@@ -51,8 +51,7 @@ const char* HighestOf(int raidType) {
 json::object& AttackOf(Call& call, const json::object& info) {
     const std::int64_t raidId = NumberOf(info, "raid_id");
     for (const auto& [srl, attack] : Attacks(call))
-        if (NumberOf(attack, "raid_id") == raidId &&
-            static_cast<Key>(NumberOf(attack, "user_id")) == call.player.uid)
+        if (NumberOf(attack, "raid_id") == raidId && IdOf(attack, "user_id") == call.player.uid)
             return Attacks(call).Change(srl);
     return Attacks(call).Add({{"guild_id", NumberOf(info, "guild_id")},
                               {"user_id", call.player.uid},
@@ -115,12 +114,11 @@ void TakeDamage(Call& call, json::object& info, std::int64_t damage) {
     constexpr int hardest = 3;
     highest = std::max<std::int64_t>(NumberOf(info, HighestOf(Number(info, "raid_type"))),
                                      std::min(Number(info, "difficulty") + 1, hardest));
-    NoteInGuild(call.world, static_cast<Key>(NumberOf(info, "guild_id")), "raidSuccess",
-                static_cast<Key>(NumberOf(info, "raid_type")), static_cast<Key>(NumberOf(info, "raid_id")),
-                std::to_string(Number(info, "difficulty")));
+    NoteInGuild(call.world, IdOf(info, "guild_id"), "raidSuccess", IdOf(info, "raid_type"),
+                IdOf(info, "raid_id"), std::to_string(Number(info, "difficulty")));
     for (const auto& [srl, each] : Attacks(call))
         if (NumberOf(each, "raid_id") == NumberOf(info, "raid_id") && NumberOf(each, "damage") > 0)
-            CountForGuild(call.world, static_cast<Key>(NumberOf(each, "user_id")),
+            CountForGuild(call.world, IdOf(each, "user_id"),
                           EnumData::GuildMissionCheckType::DEFEAT_RAID_AWAKEN_BOSS);
 }
 
@@ -134,7 +132,7 @@ void GuildRaids::Tell(Call& call) {
     for (const char* const name : {"raidAwakenAttackInfos", "raidAwakenReserves"}) {
         json::array told;
         for (const auto& [srl, record] : call.world.common()[name])
-            if (static_cast<Key>(NumberOf(record, "guild_id")) == guildId) told.push_back(record);
+            if (IdOf(record, "guild_id") == guildId) told.push_back(record);
         call.myData[name] = {{"upserted", std::move(told)}};
     }
 }
@@ -227,9 +225,7 @@ void GetSavedDamage(Call& call) {
     if (GuildOf(call.world, call.player.uid) == 0) return;
     const std::int64_t raidId = NumberOf(RaidOfGuild(call, OwnGuild(call)), "raid_id");
     for (const auto& [srl, attack] : Attacks(call)) {
-        if (NumberOf(attack, "raid_id") != raidId ||
-            static_cast<Key>(NumberOf(attack, "user_id")) != call.player.uid)
-            continue;
+        if (NumberOf(attack, "raid_id") != raidId || IdOf(attack, "user_id") != call.player.uid) continue;
         call.reply["raidId"] = raidId;
         call.reply["deltaHp"] = NumberOf(attack, "_saved");
     }
@@ -245,7 +241,7 @@ void ApplySavedDamage(Call& call) {
 Key RequireReserving(Call& call) { return RequireRight(call, EnumData::GuildPermission::ReserveRaidAwaken); }
 json::object* ReserveAt(Call& call, Key guildId, int index) {
     for (const auto& [srl, reserve] : Reserves(call))
-        if (static_cast<Key>(NumberOf(reserve, "guild_id")) == guildId && NumberOf(reserve, "deleted") == 0 &&
+        if (IdOf(reserve, "guild_id") == guildId && NumberOf(reserve, "deleted") == 0 &&
             NumberOf(reserve, "idx") == index)
             return &Reserves(call).Change(srl);
     return nullptr;

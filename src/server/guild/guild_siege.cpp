@@ -23,11 +23,6 @@ namespace {
 constexpr int decksOfMember = ClientConst::GuildSiegeWarDefaultDefenceDeckNum;
 constexpr Key soldiers = 6;
 
-Key IdOf(const json::object& record, const char* member) { return JsonObject(record).Get(member, Key{0}); }
-json::array ListIn(const json::object& record, const char* member) {
-    const json::value list = JsonObject(record).Nested(member);
-    return list.is_array() ? list.get_array() : json::array();
-}
 // The guild's record with these members, or none.
 json::object* Find(World& world, const char* kind, Key guildId,
                    std::initializer_list<std::pair<const char*, Key>> members) {
@@ -112,7 +107,7 @@ int SizeOf(int deckSlot) {
 void ArmMember(World& world, Key guildId, Key uid) {
     constexpr int heroes = 22;
     Holder& member = world.Of(uid);
-    const int level = LevelUtil::GetUserLevel(Number(member.user(), "exp"));
+    const int level = LordLevel(member);
     if (member["units"].size() < heroes)
         BeginWith(member, {.lordLevel = level, .unitLevel = level, .heroes = heroes});
     auto hero = member["units"].begin();
@@ -756,7 +751,7 @@ static void LetOthersAttack(World& world, Key guildId) {
                     deck = each;
         }
         if (!deck) return;
-        const int level = LevelUtil::GetUserLevel(Number(world.Of(attacker).user(), "exp"));
+        const int level = LordLevel(world.Of(attacker));
         const bool isWin = level > Number(*deck, "average_unit_lv");
         json::array units = ListIn(*deck, "unit_list");
         if (isWin)

@@ -13,10 +13,6 @@ using EnumData::GoodsType;
 
 namespace {
 
-std::string DateOf(const World& world) { return world.Now().ToString("yyyy-MM-dd HH:mm:ss"); }
-std::uint64_t IdOf(const json::object& record, const char* member) {
-    return JsonObject(record).Get(member, std::uint64_t{0});
-}
 std::string GoodsOf(const json::object& record) { return JsonObject(record).Get("goods_type", ""); }
 
 ServerRecords& Storage(World& world) { return world.common()["guildStorage"]; }
@@ -100,8 +96,7 @@ void Present(Call& call) {
         const int amount = present.Get("amount", 0);
         Require(GuildOf(call.world, uid) == guildId, "exit member");
         GuildMember member;
-        member.totalActivityPoint =
-            static_cast<int>(NumberOf(ToldMember(call.world, uid), "total_activity_point"));
+        member.totalActivityPoint = Number(ToldMember(call.world, uid), "total_activity_point");
         Require(amount > 0 && amount <= member.GetPresentLimit(*conditions) -
                                             GivenTo(call.world, guildId, uid, goods, itemId),
                 "over max limit");
@@ -120,7 +115,7 @@ void Present(Call& call) {
                                                   {"item_id", itemId},
                                                   {"amount", amount},
                                                   {"aft_amount", left},
-                                                  {"reg_date", DateOf(call.world)}});
+                                                  {"reg_date", DateOf(call.world.Now())}});
     }
     GetStorage(call);
 }
@@ -132,8 +127,8 @@ std::pair<int, int> GivenToday(World& world, std::uint64_t uid) {
     for (const auto& [srl, gift] : world.common()["guildDonations"]) {
         if (IdOf(gift, "user_id") != uid) continue;
         if (JsonObject(gift).Get("reg_date", DateTime()).date() != world.Now().date()) continue;
-        gold += static_cast<int>(NumberOf(gift, "gold"));
-        silver += static_cast<int>(NumberOf(gift, "silver"));
+        gold += Number(gift, "gold");
+        silver += Number(gift, "silver");
     }
     return {gold, silver};
 }
@@ -160,7 +155,7 @@ void Donate(Call& call) {
                                                {"user_id", call.player.uid},
                                                {"gold", gold},
                                                {"silver", silver},
-                                               {"reg_date", DateOf(call.world)}});
+                                               {"reg_date", DateOf(call.world.Now())}});
     GetDonateAmount(call);
 }
 
@@ -188,7 +183,7 @@ void StoreInGuild(World& world, std::uint64_t guildId, GoodsType goods, int item
                                       {"item_id", itemId},
                                       {"delta_amount", amount},
                                       {"aft_amount", (*stored)["amount"]},
-                                      {"reg_date", DateOf(world)}});
+                                      {"reg_date", DateOf(world.Now())}});
 }
 bool PayFromGuild(World& world, std::uint64_t guildId, GoodsType goods, int amount) {
     const json::object* const stored =

@@ -137,7 +137,7 @@ void GetHistory(Call& call) {
     const std::uint64_t guildId = OwnGuild(call);
     for (const auto& [srl, result] : call.world.common()["_guildWarResults"])
         if (Number(result, "world_id") == call.arguments.Get("worldId", 0) &&
-            static_cast<std::uint64_t>(NumberOf(result, "guild_id")) == guildId)
+            IdOf(result, "guild_id") == guildId)
             call.packet["guildWarResultData"] = JsonObject(result).Array("deeds");
 }
 

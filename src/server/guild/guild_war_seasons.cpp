@@ -95,8 +95,8 @@ json::array JoinsOf(Call& call, Key guild, int battleWorldId, const std::vector<
     const int war = WarOf(call.world, battleWorldId);
     json::array joins;
     for (const auto& [key, join] : call.world.common()["_guildWarJoins"])
-        if (static_cast<Key>(NumberOf(join, "guild_id")) == guild &&
-            Number(join, "season_detail_key") == war && Number(join, "p_battleworld_id") == battleWorldId)
+        if (IdOf(join, "guild_id") == guild && Number(join, "season_detail_key") == war &&
+            Number(join, "p_battleworld_id") == battleWorldId)
             joins.push_back(join);
     for (const int townId : townIds)
         for (const Key warrior : WarriorsOf(call.world, guild))
@@ -121,14 +121,14 @@ json::array AttendsOn(World& world, Key mine, int battleWorldId, int townId) {
     for (const auto& [srl, result] : world.common()["_guildWarResults"]) {
         if (!isHere(result)) continue;
         isDecided = true;
-        const auto guild = static_cast<Key>(NumberOf(result, "guild_id"));
+        const auto guild = IdOf(result, "guild_id");
         if (!JsonObject(result).Get("defends", false) && guilds.Find(guild))
             attends.push_back(Attend(world, guild, battleWorldId, townId, Status::Cancel));
     }
     if (isDecided) return attends;
     std::vector<Key> attackers;
     for (const auto& [key, record] : world.common()["guildWarAttends"]) {
-        const auto guild = static_cast<Key>(NumberOf(record, "guild_id"));
+        const auto guild = IdOf(record, "guild_id");
         if (!isHere(record) || !guilds.Find(guild)) continue;
         attackers.push_back(guild);
         json::object told = record;
@@ -163,7 +163,7 @@ void TellWorld(Call& call, int battleWorldId) {
         if (mine != 0 && !GuildWarSides(call.world, mine, battleWorldId, town.id).empty())
             embattled.push_back(town.id);
         for (json::value& attend : AttendsOn(call.world, mine, battleWorldId, town.id)) {
-            const auto attacker = static_cast<Key>(NumberOf(attend.as_object(), "guild_id"));
+            const auto attacker = IdOf(attend.as_object(), "guild_id");
             points.push_back({{"attendGuildId", attacker}, {"guildPoint", ActivityOf(call.world, attacker)}});
             if (attacker == mine) own.push_back(attend);
             attends.push_back(std::move(attend));
@@ -360,7 +360,7 @@ std::vector<std::uint64_t> GuildWarSides(World& world, std::uint64_t guild, int 
     std::vector<Key> sides{holder};
     for (const json::value& attend : AttendsOn(world, guild, battleWorldId, townId)) {
         if (Number(attend.as_object(), "status") == ToInt(GuildWar::EGuildWarAttendStatus::Cancel)) return {};
-        const auto attacker = static_cast<Key>(NumberOf(attend.as_object(), "guild_id"));
+        const auto attacker = IdOf(attend.as_object(), "guild_id");
         if (attacker != holder) sides.push_back(attacker);
     }
     // Another guild defends a town that nobody holds.
@@ -381,7 +381,7 @@ bool HasJoinedGuildWar(World& world, std::uint64_t uid, int battleWorldId, int t
 std::uint64_t HolderOf(World& world, std::uint64_t guild, int battleWorldId, int townId) {
     if (const json::object* const town =
             world.common()["_guildWarTowns"].Find(TownKey(battleWorldId, townId))) {
-        const auto owner = static_cast<Key>(NumberOf(*town, "owner"));
+        const auto owner = IdOf(*town, "owner");
         return world.common()["guilds"].Find(owner) ? owner : 0;  // the guild may be dissolved
     }
     const auto guilds = Guilds(world);
@@ -410,7 +410,7 @@ GuildWarSupplies SuppliesOf(Holder& player) {
             Number(deck, "battlemap_id") != field)
             continue;
         const json::object* const formation =
-            player["battleDeckFormations"].Find(static_cast<Key>(NumberOf(deck, "formation_info_srl")));
+            player["battleDeckFormations"].Find(IdOf(deck, "formation_info_srl"));
         if (!formation) continue;
         for (const json::value& area : JsonObject(*formation).Array("info"))
             if (const int id = JsonObject(area).Get("area_id", 0); id >= 1 && id <= 5)

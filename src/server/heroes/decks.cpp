@@ -48,7 +48,7 @@ void PayGoBattleCost(Call& call) {
 void SetDefenseDeck(Call& call) {
     const int townId = call.arguments.Get("townID", 0);
     json::object& town = call.player["towns"].Change(static_cast<Key>(townId));
-    Require(static_cast<Key>(NumberOf(town, "owner")) == call.player.uid, "not your town");
+    Require(IdOf(town, "owner") == call.player.uid, "not your town");
     town["tactic_type"] = call.arguments.Get("tacticType", 0);
 
     ServerRecords& defenders = call.player["townDefenseDecks"];
@@ -82,7 +82,7 @@ json::array UnitList(const Call& call, const char* argument) {
     return list.get_array();
 }
 json::object& GroupOf(Call& call, json::object& owner, const char* member) {
-    const Key srl = static_cast<Key>(NumberOf(owner, member));
+    const Key srl = IdOf(owner, member);
     ServerRecords& groups = call.player["unitGroups"];
     json::object& group = srl != 0 && groups.Find(srl) ? groups.Change(srl) : groups.Add({});
     owner[member] = groups.KeyOf(group);
@@ -122,7 +122,7 @@ void UpdateQuickDeck(Call& call) {
     const json::value formation = call.arguments.Nested("battleDeckFormation");
     if (!formation.is_array()) return;
     ServerRecords& formations = call.player["battleDeckFormations"];
-    const Key known = static_cast<Key>(NumberOf(deck, "formation_info_srl"));
+    const Key known = IdOf(deck, "formation_info_srl");
     json::object& record =
         known != 0 && formations.Find(known) ? formations.Change(known) : formations.Add({});
     record["field_id"] = deck["battlemap_id"];
@@ -140,13 +140,13 @@ void Wear(Holder& player, Key unitSrl, const char* slot, Key item) {
     if (item != 0 && !player["items"].Find(item)) return;  // the item was sold since
     std::vector<Key> wearers;
     for (const auto& [srl, unit] : player["units"])
-        if (item != 0 && static_cast<Key>(NumberOf(unit, slot)) == item) wearers.push_back(srl);
+        if (item != 0 && IdOf(unit, slot) == item) wearers.push_back(srl);
     for (const Key srl : wearers) player["units"].Change(srl)[slot] = 0;
     player["units"].Change(unitSrl)[slot] = item;
 }
 void EquipQuickDeck(Call& call) {
     const json::object& deck = call.player["quickBattleDecks"][call.arguments.Get("deck_srl", Key{0})];
-    const json::object& group = call.player["unitGroups"][static_cast<Key>(NumberOf(deck, "unit_group_srl"))];
+    const json::object& group = call.player["unitGroups"][IdOf(deck, "unit_group_srl")];
     const json::array units = JsonObject(group).Array("unit_list");
     for (const json::value& each : units) {
         const JsonObject wanted(each);
@@ -184,14 +184,14 @@ json::object& HeroOf(Call& call, const char* argument) {
     return call.player["units"].Change(call.player["units"].KeyOf(*unit));
 }
 int LevelOf(const json::object& unit) {
-    const Unit* const row = Rows<Unit>()[static_cast<int>(NumberOf(unit, "unit_id"))];
-    const int most = LevelUtil::GetMaxLevel(Rows<JobType>()[row ? row->jobType : 0],
-                                            static_cast<int>(NumberOf(unit, "job_level")));
-    const int level = LevelUtil::GetUnitLevel(static_cast<int>(NumberOf(unit, "exp")));
+    const Unit* const row = Rows<Unit>()[Number(unit, "unit_id")];
+    const int most =
+        LevelUtil::GetMaxLevel(Rows<JobType>()[row ? row->jobType : 0], Number(unit, "job_level"));
+    const int level = LevelUtil::GetUnitLevel(Number(unit, "exp"));
     return most < 1 ? level : std::min(level, most);
 }
 int CostOf(const json::object& unit) {
-    const Unit* const row = Rows<Unit>()[static_cast<int>(NumberOf(unit, "unit_id"))];
+    const Unit* const row = Rows<Unit>()[Number(unit, "unit_id")];
     return row ? Util::GetUnitCost(*row, Number(unit, "job_level")) : 0;
 }
 
@@ -227,7 +227,7 @@ int MaxEnergyOf(Holder& player) {
 }
 int EnergyOf(const Call& call, const json::object& unit) {
     constexpr double secondsPerEnergy = ClientConst::ENERGY_RECOVER_TIME;
-    const auto energy = static_cast<int>(NumberOf(unit, "energy"));
+    const auto energy = Number(unit, "energy");
     const int most = MaxEnergyOf(call.player);
     const DateTime since = JsonObject(unit).Get("last_recover_date", DateTime::MinValue);
     if (since == DateTime::MinValue) return std::max(energy, most);
@@ -237,7 +237,7 @@ int EnergyOf(const Call& call, const json::object& unit) {
 void SetEnergy(Call& call, Key unitSrl, int energy) {
     json::object& unit = call.player["units"].Change(unitSrl);
     unit["energy"] = energy;
-    unit["last_recover_date"] = call.world.Now().ToString("yyyy-MM-dd HH:mm:ss");
+    unit["last_recover_date"] = DateOf(call.world.Now());
 }
 
 json::array CountHeroes(const std::vector<json::array>& decks) {

@@ -150,7 +150,7 @@ bool IsMet(Call& call, const UnitJobLv& row, std::size_t i) {
     enum Kind { lordLevel = 1, recruits, reinforcement, heroLevel, jobLevel };
     switch (row.type[i]) {
         case lordLevel:
-            return LevelUtil::GetUserLevel(Number(call.player.user(), "exp")) >= row.num5[i];
+            return LordLevel(call.player) >= row.num5[i];
         case recruits:
             return HaveReached(call, row.typeTree[i], 0, row.treeId1[i], row.num1[i],
                                [](const json::object&) { return true; });

@@ -23,7 +23,7 @@ void PutOnTreasure(Call& call, json::object& hero, ItemSlotType slot, Key treasu
     const char* const place = treasures[ToInt(slot) - ToInt(ItemSlotType::WEAPON_TREASURE)];
     std::vector<Key> wearers;
     for (const auto& [srl, other] : call.player["units"])
-        if (treasure != 0 && static_cast<Key>(NumberOf(other, place)) == treasure) wearers.push_back(srl);
+        if (treasure != 0 && IdOf(other, place) == treasure) wearers.push_back(srl);
     for (const Key srl : wearers) call.player["units"].Change(srl)[place] = 0;
     hero[place] = treasure;
 }
@@ -119,7 +119,7 @@ void FillSet(Call& call) {
 void PutOnSet(Call& call, const json::object& set) {
     json::object& hero = call.player["units"].Change(call.arguments.Get("unitSrl", Key{0}));
     for (int i = 0; i < std::ssize(treasures); ++i) {
-        const Key item = static_cast<Key>(NumberOf(set, treasures[i]));
+        const Key item = IdOf(set, treasures[i]);
         PutOnTreasure(call, hero, ItemSlotType{ToInt(ItemSlotType::WEAPON_TREASURE) + i},
                       call.player["items"].Find(item) ? item : 0);
     }

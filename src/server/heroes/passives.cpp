@@ -35,7 +35,7 @@ int CountThisWeek(Call& call, const char* count, const char* date) {
         last && Util::GetGMTTime(*last) >= Util::BeginOfWeek(Util::GetGMTTime(now), DayOfWeek::Monday);
     const int before = isOfThisWeek ? Number(points, count) : 0;
     points[count] = before + 1;
-    points[date] = now.ToString("yyyy-MM-dd HH:mm:ss");
+    points[date] = DateOf(now);
     return before;
 }
 

@@ -52,7 +52,7 @@ void PayGoodsForMission(Call& call) {
                 mission->checkType == ToInt(EnumData::CommonMissionCheckType::RELATION_PAY_GOODS),
             "disabled");
     json::object& record = call.player["commonMissions"].ChangeOrAdd(static_cast<std::uint64_t>(id));
-    const auto paid = static_cast<int>(NumberOf(record, "record_value"));
+    const auto paid = Number(record, "record_value");
     const int amount = std::min(call.arguments.Get("amount", 0), mission->countVal - paid);
     Require(amount > 0, "lackMoney");
     Pay(call.player, EnumData::GoodsType{mission->checkVal}, amount);

@@ -16,9 +16,6 @@ using Key = ServerRecords::Key;
 
 namespace {
 
-int LordLevel(Holder& player) {
-    return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
-}
 const Soldier& KindOf(int soldierId) {
     const Soldier* const soldier = Rows<Soldier>()[soldierId];
     Require(soldier, "no such soldier");
@@ -46,7 +43,7 @@ void Train(Call& call) {
     ServerRecords& soldiers = call.player["soldiers"];
     const json::object* const known = soldiers.First("soldier_id", soldier.id);
     Require(known, "no such soldier");
-    const int from = static_cast<int>(NumberOf(*known, "lev")), to = call.arguments.Get("soldierLevel", 0);
+    const int from = Number(*known, "lev"), to = call.arguments.Get("soldierLevel", 0);
     const LevelExp* const row = Rows<LevelExp>()[LordLevel(call.player)];
     const Tech* const tech = Rows<Tech>()[Ids::soldierTraining];
     const int researched = ResearchOf(call.player, Ids::soldierTraining);
@@ -97,9 +94,9 @@ void Rearrange(Call& call) {
     for (const Key id : ids)
         for (int slot = 1; slot <= places; ++slot) {
             const json::object& deck = call.player["soldierDecks"][id];
-            if (CountOf(deck, static_cast<int>(NumberOf(deck, Place(slot)))) <= mostOfAKind) continue;
+            if (CountOf(deck, Number(deck, Place(slot))) <= mostOfAKind) continue;
             for (const auto& [srl, soldier] : call.player["soldiers"]) {
-                const int kind = static_cast<int>(NumberOf(soldier, "soldier_id"));
+                const int kind = Number(soldier, "soldier_id");
                 if (CountOf(deck, kind) >= mostOfAKind) continue;
                 call.player["soldierDecks"].Change(id)[Place(slot)] = kind;
                 break;
@@ -112,8 +109,7 @@ void AssignDeck(Call& call) {
     static_cast<void>(call.player["soldierDecks"][static_cast<Key>(deckId)]);
     json::object& town = call.player["towns"].Change(static_cast<Key>(townId));
     const Town* const row = Rows<Town>()[townId];
-    Require(static_cast<Key>(NumberOf(town, "owner")) == call.player.uid && row && row->type == 0,
-            "not your town");
+    Require(IdOf(town, "owner") == call.player.uid && row && row->type == 0, "not your town");
     town["deck_id"] = deckId;
 }
 

@@ -47,8 +47,7 @@ Owned MaterialOf(Call& call, Key srl) {
     const Owned treasure = TreasureOf(call, srl);
     Require(Number(call.player["items"][srl], "locked") == 0, "locked item");
     for (const auto& [key, hero] : call.player["units"])
-        for (const char* const place : worn)
-            Require(static_cast<Key>(NumberOf(hero, place)) != srl, "worn item");
+        for (const char* const place : worn) Require(IdOf(hero, place) != srl, "worn item");
     return treasure;
 }
 // Call this after the new treasure was given: otherwise the new one would get the same serial.

@@ -1,6 +1,5 @@
 // Requests about payments during a battle, and about goods that event scripts give and take.
 #include "core/client_const.h"
-#include "data/level_util.h"
 #include "data/tables/jobs.h"
 #include "data/tables/story.h"
 #include "data/tables/units.h"
@@ -14,7 +13,7 @@ using EnumData::GoodsType;
 namespace {
 
 int FoodOfUndo(Holder& player) {
-    const int level = LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
+    const int level = LordLevel(player);
     const LevelExp* const row = Rows<LevelExp>()[level];
     return row ? row->undoActionFood : 0;
 }
@@ -34,7 +33,7 @@ void PayGold(Call& call, int price) {
 // Uses up what the VIP feature makes free each day. Returns how many of `count` cost nothing.
 int TakeFree(Call& call, const char* feature, const char* member, int count) {
     json::object& today = CountsOfToday(call);
-    const auto used = static_cast<int>(NumberOf(today, member));
+    const auto used = Number(today, member);
     const int free = std::clamp(VipValue(call.player, feature) - used, 0, count);
     if (free > 0) today[member] = used + free;
     return free;
@@ -91,9 +90,7 @@ void GiveItem(Call& call) {
 void LoseTown(Call& call) {
     const auto townId = static_cast<std::uint64_t>(call.arguments.Get("townId", 0));
     const json::object* const town = call.player["towns"].Find(townId);
-    Require(town && static_cast<std::uint64_t>(NumberOf(*town, "owner")) == call.player.uid &&
-                JsonObject(*town).Get("is_capital", "") != "Y",
-            "not your town");
+    Require(IsOwn(call.player, town) && JsonObject(*town).Get("is_capital", "") != "Y", "not your town");
     json::object& lost = call.player["towns"].Change(townId);
     SetAll(lost, {"owner", "mayor_unit"}, 0);
 }

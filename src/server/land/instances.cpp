@@ -21,12 +21,12 @@ json::object& NoteVictory(Call& call, const Instance& row) {
         call.player["saveFlags"].ChangeOrAdd(static_cast<Key>(row.setFlag))["save_value"] = row.setVal;
     if (today >= row.dayCnt) {
         instance["active"] = 0;
-        instance["closed_date"] = call.world.Now().ToString("yyyy-MM-dd HH:mm:ss");
+        instance["closed_date"] = DateOf(call.world.Now());
     }
     if (row.type == Instance::pedlar) {
         const DateTime until = call.world.Now() + TimeSpan::FromMinutes(ClientConst::pedlarAlivenessTime);
         json::object& pedlar = call.player["_pedlar"].ChangeOrAdd(1);
-        pedlar["until"] = until.ToString("yyyy-MM-dd HH:mm:ss");
+        pedlar["until"] = DateOf(until);
         call.reply["pedlarStoreOpened"] = true;
         call.reply["packManLimitTime"] = pedlar["until"];
         constexpr Key hisStock = ToInt(EnumData::ShopMode::PACKMAN) + 1;
@@ -66,7 +66,7 @@ void EndBattle(Call& call) {
     if (!call.arguments.Get("isWin", false)) return;
 
     json::object& instance = NoteVictory(call, *row);
-    const auto before = static_cast<int>(NumberOf(instance, "stamp"));
+    const auto before = Number(instance, "stamp");
     instance["stamp"] = std::max(before, grade);
     json::object given;
     GiveSpoils(call, *row, given);
@@ -101,7 +101,7 @@ void Clear(Call& call) {
     if (NumberOf(known, "stamp") != ClientConst::MAX_MISSION_SEAL) throw CannotClear{"not 3stamp"};
 
     json::object& counts = CountsOfToday(call);
-    const int used = static_cast<int>(NumberOf(counts, "auto_clear_instance"));
+    const int used = Number(counts, "auto_clear_instance");
     const int free = std::clamp(VipValue(call.player, "무료토벌") - used, 0, row->needAutoTicket);
     const int tickets = row->needAutoTicket - free;
     if (CountItems(call.player, UserInstance::autoClearTicket) < tickets) throw CannotClear{"no ticket"};

@@ -13,8 +13,6 @@ namespace {
 
 using Type = EnumData::CommonMissionType;
 
-std::string TextOf(DateTime date) { return date.ToString("yyyy-MM-dd HH:mm:ss"); }
-
 bool IsOfDay(const CommonMission& row) {
     return row.category == ToInt(Type::DAILY) || row.category == ToInt(Type::SEASONPASS);
 }
@@ -32,7 +30,7 @@ bool IsOpenTo(Holder& player, const CommonMission& row, int level) {
         return false;
     if (row.checkFlag == 0) return true;
     const json::object* const flag = player["saveFlags"].Find(static_cast<std::uint64_t>(row.checkFlag));
-    return PermanentDataUtil::CheckCondition(row, flag ? static_cast<int>(NumberOf(*flag, "save_value")) : 0);
+    return PermanentDataUtil::CheckCondition(row, flag ? Number(*flag, "save_value") : 0);
 }
 
 // The client tells how much it has counted; it can't exceed the target.
@@ -45,7 +43,7 @@ void AddProgress(json::object& record, std::int64_t value, int target) {
 void BeginAnew(json::object& record, DateTime now) {
     record["record_value"] = 0;
     record["reward_date"] = "0000-00-00 00:00:00";
-    record["upd_date"] = TextOf(now);
+    record["upd_date"] = DateOf(now);
 }
 
 struct Progress {
@@ -71,7 +69,7 @@ void UpdateCommonMission(Call& call) {
             BeginAnew(record, now);
         if (IsRewarded(record)) continue;
         AddProgress(record, progress.value, row->countVal);
-        record["upd_date"] = TextOf(now);
+        record["upd_date"] = DateOf(now);
     }
 }
 
@@ -93,7 +91,7 @@ void UpdateAchievement(Call& call) {
 
 // The next mission that the player doesn't have takes the place of one that has ended or isn't wanted.
 const CommonMission* NextNormalMission(Call& call, const CommonMission& old) {
-    const int level = LevelUtil::GetUserLevel(static_cast<int>(NumberOf(call.player.user(), "exp")));
+    const int level = LordLevel(call.player);
     auto rows = Rows<CommonMission>().Where([&](const CommonMission& row) {
         return row.category == ToInt(Type::NORMAL) && IsOpenTo(call.player, row, level) &&
                !call.player["commonMissions"].Find(static_cast<std::uint64_t>(row.id));
@@ -150,7 +148,7 @@ void CompleteMission(Call& call) {
     }
     Require(!IsRewarded(record), "already rewarded");
     Require(NumberOf(record, "record_value") >= row.countVal, "not completed");
-    record["reward_date"] = TextOf(now);
+    record["reward_date"] = DateOf(now);
 
     const int score = GoodsOf(call.player, EnumData::GoodsType::Exploit);
     json::object ofMission, ofScore;
@@ -173,7 +171,7 @@ void CompleteAchievement(Call& call) {
     Require(NumberOf(achievements[id], "record_value") >= row->countVal, "not completed");
     json::object rewards;
     GiveReward(call, EnumData::RewardType{row->type0}, row->reward0, rewards);
-    achievements.Change(id)["reward_date"] = TextOf(call.world.Now());
+    achievements.Change(id)["reward_date"] = DateOf(call.world.Now());
     call.reply["rewards"] = std::move(rewards);
 }
 
@@ -187,12 +185,12 @@ const Serves missions({{"/commonMission/CheckTrigger", CheckTrigger},
 }  // namespace
 
 bool OpenMissions(World& world, Holder& player) {
-    const int level = LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
+    const int level = LordLevel(player);
     bool isAny = false;
     const auto open = [&](const char* collection, int id, int value = 0) {
         json::object& record = player[collection].ChangeOrAdd(static_cast<std::uint64_t>(id));
         record["record_value"] = value;
-        record["upd_date"] = TextOf(world.Now());
+        record["upd_date"] = DateOf(world.Now());
         isAny = true;
     };
     int normal = 0;  // the player has a few normal missions at a time
@@ -211,15 +209,14 @@ bool OpenMissions(World& world, Holder& player) {
     }
     const auto ownCastles = static_cast<int>(std::ranges::count_if(player["towns"], [&](const auto& town) {
         const Town* const row = Rows<Town>()[static_cast<int>(town.first)];
-        return row && row->type == 0 &&
-               static_cast<std::uint64_t>(NumberOf(town.second, "owner")) == player.uid;
+        return row && row->type == 0 && IdOf(town.second, "owner") == player.uid;
     }));
     const auto reached = [&](const Achievement& row) {
         using enum EnumData::AchievementCheckType;
         return row.checkType == ToInt(DO_LEVELUP_LORD) ? level
                : row.checkType == ToInt(GET_TOWN)      ? ownCastles
                : row.checkType == ToInt(DO_LEVELUP_VIP)
-                   ? LevelUtil::GetVipLevel(static_cast<int>(NumberOf(player.user(), "vip_point")))
+                   ? LevelUtil::GetVipLevel(Number(player.user(), "vip_point"))
                    : 0;
     };
     for (const Achievement& row : Rows<Achievement>())

@@ -2,7 +2,6 @@
 #include "core/client_const.h"
 #include "core/game_time.h"
 #include "data/kinds.h"
-#include "data/level_util.h"
 #include "data/tables/lords.h"
 #include "data/tables/towns.h"
 #include "data/town_util.h"
@@ -25,9 +24,7 @@ void Research(Call& call) {
     const auto now = [&](const Ints& values) {
         return values.empty() ? 0 : values[std::min(level, static_cast<int>(values.size()) - 1)];
     };
-    Require(
-        LevelUtil::GetUserLevel(static_cast<int>(NumberOf(call.player.user(), "exp"))) >= now(tech->needRank),
-        "not enough lord level");
+    Require(LordLevel(call.player) >= now(tech->needRank), "not enough lord level");
     const int type = now(tech->cType), cost = now(tech->cVal);
     if (cost > 0) Pay(call.player, GoodsType{type}, cost);
     call.player["techs"].ChangeOrAdd(static_cast<Key>(tech->id))["lev"] = level + 1;
@@ -45,9 +42,8 @@ struct Castle {
 std::optional<Castle> OwnCastle(Call& call, int townId) {
     const Town* const row = Rows<Town>()[townId];
     const json::object* const town = call.player["towns"].Find(static_cast<Key>(townId));
-    if (!row || row->type != 0 || !town || static_cast<Key>(NumberOf(*town, "owner")) != call.player.uid)
-        return std::nullopt;
-    return Castle{row, static_cast<int>(NumberOf(*town, "popularity"))};
+    if (!row || row->type != 0 || !IsOwn(call.player, town)) return std::nullopt;
+    return Castle{row, Number(*town, "popularity")};
 }
 
 void PayTributes(Call& call) {
@@ -67,7 +63,7 @@ void PayTributes(Call& call) {
         const DateTime last = JsonObject(town).Get("last_tribute_recieved", DateTime());
         const DateTime due = (Util::GetGMTTime(last) + TimeSpan::FromDays(term)).date();
         if (term == 0 || Util::GetGMTTime(now) <= due) continue;
-        town["last_tribute_recieved"] = now.ToString("yyyy-MM-dd HH:mm:ss");
+        town["last_tribute_recieved"] = DateOf(now);
         GiveReward(call, EnumData::RewardType{castle->row->popularityType}, castle->row->popularityReward,
                    rewards);
         isAnyPaid = true;

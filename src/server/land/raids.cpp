@@ -82,8 +82,7 @@ json::object& InfoOf(Call& call, int raidType) {
 
 bool IsThere(Call& call, const json::object& info) {
     const Raid* const raid =
-        PermanentDataUtil::GetRaidData(static_cast<int>(NumberOf(info, "raid_type")), personal,
-                                       static_cast<int>(NumberOf(info, "cur_difficulty")));
+        PermanentDataUtil::GetRaidData(Number(info, "raid_type"), personal, Number(info, "cur_difficulty"));
     const DateTime since = JsonObject(info).Get("last_summon_date", DateTime::MinValue);
     return raid && NumberOf(info, "hp") > 0 &&
            call.world.Now() <= since + TimeSpan::FromSeconds(raid->expireTime);
@@ -205,7 +204,7 @@ void AutoClear(Call& call) {
     if (!info) return;
     if (raid.difficulty >= NumberOf(*info, "highest_difficulty")) return RefuseRaid(call, 1009);
     json::object& counts = CountsOfToday(call);
-    const int used = static_cast<int>(NumberOf(counts, "auto_clear_instance"));
+    const int used = Number(counts, "auto_clear_instance");
     const int free = std::clamp(VipValue(call.player, "무료토벌") - used, 0, raid.ticketCount);
     const int tickets = raid.ticketCount - free;
     if (CountItems(call.player, UserInstance::autoClearTicket) < tickets) return RefuseRaid(call, 1004);

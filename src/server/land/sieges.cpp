@@ -2,7 +2,6 @@
 // The opponents are the computer's nations and other players.
 #include "core/client_const.h"
 #include "core/texts/number_util.h"
-#include "data/level_util.h"
 #include "data/tables/rankings.h"
 #include "data/tables/texts.h"
 #include "data/tables/towns.h"
@@ -15,13 +14,6 @@ using EnumData::GoodsType;
 using Key = ServerRecords::Key;
 
 namespace {
-
-int LordLevel(Holder& player) {
-    return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
-}
-bool IsOwn(const Holder& player, const json::object* town) {
-    return town && NumberOf(*town, "owner") == static_cast<std::int64_t>(player.uid);
-}
 
 // ---- Opponents
 
@@ -92,7 +84,7 @@ int TownToAttack(Call& call) {
 void FindOpponent(Call& call) {
     const int townId = TownToAttack(call);
     json::object& search = call.player["_searches"].ChangeOrAdd(static_cast<Key>(townId));
-    const auto last = static_cast<Key>(NumberOf(search, "opponent"));
+    const auto last = IdOf(search, "opponent");
     Holder* const kept = call.arguments.Get("renew", false) ? nullptr : call.world.Find(last);
     const bool isStillThere = last != 0 && kept && HoldsTown(*kept) && !IsProtected(call, *kept);
     Holder& opponent = isStillThere ? *kept : PickOpponent(call, last);
@@ -106,8 +98,7 @@ void GetOpponent(Call& call) {
     Holder* const opponent = call.world.Find(uid);
     json::object& search = call.player["_searches"].ChangeOrAdd(static_cast<Key>(townId));
     Require(opponent && uid != 0 && uid != call.player.uid &&
-                (static_cast<Key>(NumberOf(search, "opponent")) == uid ||
-                 HasTaken(*opponent, call.player, townId)),
+                (IdOf(search, "opponent") == uid || HasTaken(*opponent, call.player, townId)),
             "no such player");
     Require(!IsProtected(call, *opponent), "protected");
     search["opponent"] = uid;
@@ -285,7 +276,7 @@ void TellShamInfos(Call& call) {
     SetAll(user, {"shamPoint", "shamWin", "shamLose"}, 0);
 }
 void RequestShamReward(Call& call) {
-    const auto id = static_cast<int>(NumberOf(call.player.user(), "shamReward"));
+    const auto id = Number(call.player.user(), "shamReward");
     call.reply["rewardID"] = id;
     if (id == 0) return;
     json::object rewards;

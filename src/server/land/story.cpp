@@ -38,9 +38,9 @@ void Increase(json::object& record, const std::string& member, std::int64_t by =
 void UseFoodByReplay(Call& call) {
     const json::object& last = call.player["_battle"].ChangeOrAdd(1);
     const int scenarioId = call.arguments.Get("scenarioId", 0);
-    const EnumData::BattleMode mode{
-        scenarioId != 0 ? ToInt(EnumData::BattleMode::Scenario)
-                        : static_cast<int>(NumberOf(last, "march", ToInt(EnumData::BattleMode::Instance)))};
+    const EnumData::BattleMode mode{scenarioId != 0
+                                        ? ToInt(EnumData::BattleMode::Scenario)
+                                        : Number(last, "march", ToInt(EnumData::BattleMode::Instance))};
     call.reply["cost"] =
         PayMarch(call,
                  {.mode = mode,
@@ -112,7 +112,7 @@ void KeepPromises(Call& call, int scenarioId) {
 void Win(Call& call, const Scenario& scenario, ScenarioModeLevel mode, int grade) {
     const auto rewards = PermanentDataUtil::GetStageRewards(scenario, mode);
     json::object& record = call.player["scenarios"].Change(static_cast<std::uint64_t>(scenario.id));
-    const auto before = static_cast<int>(NumberOf(record, Member("victorygrade", mode)));
+    const auto before = Number(record, Member("victorygrade", mode));
     Increase(record, Member("victorycnt", mode));
     if (mode == ScenarioModeLevel::Classic) Increase(record, "clear_c");
     record[Member("victorygrade", mode)] = std::max(before, grade);

@@ -107,7 +107,7 @@ void PassSection(Call& call) {
     const ThousandBattle& first = NextGate(call, season);
     const auto& stages = Rows<ThousandBattle>();
     const ThousandBattle* const last = stages[call.arguments.Get("destination_battle_id", 0)];
-    const ThousandBattle* const farthest = stages[static_cast<int>(NumberOf(season, "pass_section"))];
+    const ThousandBattle* const farthest = stages[Number(season, "pass_section")];
     Require(last && farthest && last->stage >= first.stage && last->stage <= farthest->stage, "not passable");
     int cost = 0;
     for (int stage = first.stage; stage <= last->stage; ++stage)

@@ -18,10 +18,10 @@ using Key = ServerRecords::Key;
 
 int ResearchOf(Holder& player, int techId) {
     const json::object* const tech = player["techs"].Find(static_cast<ServerRecords::Key>(techId));
-    return tech ? static_cast<int>(NumberOf(*tech, "lev")) : 0;
+    return tech ? Number(*tech, "lev") : 0;
 }
 int VipValue(Holder& player, std::string_view feature) {
-    const int level = LevelUtil::GetVipLevel(static_cast<int>(NumberOf(player.user(), "vip_point")));
+    const int level = LevelUtil::GetVipLevel(Number(player.user(), "vip_point"));
     for (const VipFeature& row : Rows<VipFeature>())
         if (row.name == feature) return Features::ValueAtLevel(row, level);
     return 0;
@@ -48,12 +48,9 @@ void CountLogin(World& world, Holder& player) {
 
 namespace {
 
-int LordLevel(Holder& player) {
-    return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
-}
 json::object& OwnTown(Call& call, int townId) {
     json::object& town = call.player["towns"].Change(static_cast<Key>(townId));
-    Require(static_cast<Key>(NumberOf(town, "owner")) == call.player.uid, "not your town");
+    Require(IdOf(town, "owner") == call.player.uid, "not your town");
     return town;
 }
 json::object& OwnCastle(Call& call, int townId) {
@@ -256,7 +253,7 @@ void SetCapital(Call& call) {
     int owned = 0;
     Key former = 0;
     for (const auto& [id, each] : call.player["towns"]) {
-        if (static_cast<Key>(NumberOf(each, "owner")) == call.player.uid) ++owned;
+        if (IdOf(each, "owner") == call.player.uid) ++owned;
         if (JsonObject(each).Get("is_capital", "") == "Y") former = id;
     }
     const DigitValue* const prices = Rows<DigitValue>()[owned];

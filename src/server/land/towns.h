@@ -3,6 +3,9 @@
 
 #include "server/call.h"
 
+inline bool IsOwn(const Holder& player, const json::object* town) {  // false without a town
+    return town && IdOf(*town, "owner") == player.uid;
+}
 // Call this before a town's buildings change: what they have produced so far stays as it is.
 void KeepProduce(Call& call, int townId);
 // The value of a VIP feature for a player.

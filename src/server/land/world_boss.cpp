@@ -212,7 +212,7 @@ void GetSavedDamage(Call& call) {
 
 // Each step of damage that is new for the player brings tokens.
 void Count(Call& call, Trial& trial, std::int64_t damage) {
-    const auto key = static_cast<ServerRecords::Key>(NumberOf(Battle(call), "worldBoss"));
+    const auto key = IdOf(Battle(call), "worldBoss");
     Battle(call)["worldBoss"] = Battle(call)["openSrl"] = 0;
     json::object& there = call.player["_worldBosses"].Change(key);
     json::object& mine = call.player["_worldBossMine"].Change(key);
@@ -223,7 +223,7 @@ void Count(Call& call, Trial& trial, std::int64_t damage) {
     mine["max_damage"] = std::max(before, damage);
     int token = 0;
     for (const WorldBossDmgReward* const step :
-         PermanentDataUtil::GetWorldbossDmgRewardList(static_cast<int>(NumberOf(there, "worldboss_id"))))
+         PermanentDataUtil::GetWorldbossDmgRewardList(Number(there, "worldboss_id")))
         if (before < step->needDamage && step->needDamage <= damage) token += step->rewardGoods;
     Add(trial.season, "token", token);
     Add(trial.season, "total_token", token);

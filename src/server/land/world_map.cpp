@@ -1,7 +1,6 @@
 // The world map's side of the local game server: regions that are opened, taxes, and instances.
 #include "core/client_const.h"
 #include "core/game_time.h"
-#include "data/level_util.h"
 #include "data/tables/instances.h"
 #include "data/tables/towns.h"
 #include "data/town_util.h"
@@ -12,13 +11,6 @@ using EnumData::GoodsType;
 using EnumData::TownBuildingType;
 
 namespace {
-
-int LordLevel(Holder& player) {
-    return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
-}
-bool IsOwn(const Holder& player, const json::object* town) {
-    return town && NumberOf(*town, "owner") == static_cast<std::int64_t>(player.uid);
-}
 
 // ---- Regions
 
@@ -55,7 +47,7 @@ constexpr struct Produce {
 
 std::int64_t ValueOf(int townId, TownBuildingType building, const json::object& record, const char* level) {
     const int group = TownUtil::GetFunctionGroupId(townId, building);
-    const int id = TownUtil::GetFunctionIdByLevel(group, static_cast<int>(NumberOf(record, level, 1)));
+    const int id = TownUtil::GetFunctionIdByLevel(group, Number(record, level, 1));
     const TownFunction* const function = Rows<TownFunction>()[id];
     return function ? function->resultValue : 0;
 }

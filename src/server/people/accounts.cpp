@@ -40,8 +40,7 @@ Holder& MakeAccount(World& world, const std::string& authId, const json::object&
         BeginWith(player, {.ownsEverything = true});
         LeadGuild(world, player);
     }
-    for (const auto& [srl, unit] : player["units"])
-        NoteInLineages(player, static_cast<int>(NumberOf(unit, "unit_id")));
+    for (const auto& [srl, unit] : player["units"]) NoteInLineages(player, Number(unit, "unit_id"));
     // The owner of a town is 0 for nobody, or the uid of the player.
     for (const auto& [townId, town] : player["towns"])
         if (NumberOf(town, "owner") != 0) player["towns"].Change(townId)["owner"] = player.uid;
@@ -54,7 +53,7 @@ Holder& MakeAccount(World& world, const std::string& authId, const json::object&
     auth["user_id"] = std::to_string(player.uid);
     auth["nation_name"] = beginning == "lord" ? NameOfLord(world) : "";
     auth["minor_agreed"] = 1;
-    auth["reg_date"] = world.Now().ToString("yyyy-MM-dd HH:mm:ss");
+    auth["reg_date"] = DateOf(world.Now());
     if (beginning == "lord") SettleHistory(world, player);
     return player;
 }
@@ -110,9 +109,7 @@ void GetUserInfo(Call& call) {
 }
 
 // Notes only when the player has closed the account: nobody loses it at once.
-void Unregister(Call& call) {
-    call.player["auth"].Change(0)["closed"] = call.world.Now().ToString("yyyy-MM-dd HH:mm:ss");
-}
+void Unregister(Call& call) { call.player["auth"].Change(0)["closed"] = DateOf(call.world.Now()); }
 
 const Serves accounts({{"/user/changeNationName", ChangeNationName},
                        {"/user/getUserInfo", GetUserInfo},

@@ -1,7 +1,6 @@
 // Posts of players about heroes and treasures: "bulletins" of the world, one of each player for each board.
 // "helpful" and "nothelpful" are the players who have voted.
 #include "data/item_kinds.h"
-#include "data/level_util.h"
 #include "data/tables/items.h"
 #include "data/tables/passives.h"
 #include "data/tables/runes.h"
@@ -46,7 +45,7 @@ void GetList(Call& call) {
         stars += Number(post, "star");
         ++count;
         if (!JsonObject(post).Get("comment", "").empty()) posts.push_back(&post);
-        if (static_cast<std::uint64_t>(NumberOf(post, "user_id")) != call.player.uid) continue;
+        if (IdOf(post, "user_id") != call.player.uid) continue;
         info["mySrl"] = srl;
         info["myStar"] = post.at("star");
         info["myComment"] = post.at("comment");
@@ -82,7 +81,7 @@ void WritePost(Call& call) {
     json::object* own = nullptr;
     for (const auto& [srl, post] : posts)
         if (Number(post, "id") == id && Number(post, "data_type") == kind &&
-            static_cast<std::uint64_t>(NumberOf(post, "user_id")) == call.player.uid) {
+            IdOf(post, "user_id") == call.player.uid) {
             // Clients take a post back by sending it without a comment and with the same stars.
             if (comment.empty() && star == Number(post, "star")) return posts.Remove(srl);
             own = &posts.Change(srl);
@@ -91,7 +90,7 @@ void WritePost(Call& call) {
     if (!own) own = &posts.Add({{"id", id}, {"data_type", kind}});
     (*own)["user_id"] = call.player.uid;
     (*own)["nation_name"] = NationNameOf(call.player);
-    (*own)["rank"] = LevelUtil::GetUserLevel(Number(call.player.user(), "exp"));
+    (*own)["rank"] = LordLevel(call.player);
     (*own)["comment"] = comment;
     (*own)["star"] = star;
     (*own)["upd_date"] = DateOf(call.world.Now());
@@ -102,8 +101,7 @@ void WritePost(Call& call) {
 void Vote(Call& call) {
     const auto srl = call.arguments.Get("boardSrl", std::uint64_t{0});
     const json::object* const post = Posts(call).Find(srl);
-    Require(post && static_cast<std::uint64_t>(NumberOf(*post, "user_id")) != call.player.uid,
-            "no such post");
+    Require(post && IdOf(*post, "user_id") != call.player.uid, "no such post");
     if (HasVoted(*post, call.player.uid)) {
         call.packet["success"] = false;
         call.packet["errorType"] = "already data";
@@ -132,8 +130,7 @@ void GetStatistics(Call& call) {
                                              "delta_luck"};
         for (std::size_t i = 0; i < trained.size(); ++i) trained[i] += Number(*unit, trainings[i]);
         for (const char* const place : {"weapon_tr", "armor_tr", "kit_tr"}) {
-            const json::object* const worn =
-                holder["items"].Find(static_cast<std::uint64_t>(NumberOf(*unit, place)));
+            const json::object* const worn = holder["items"].Find(IdOf(*unit, place));
             const Item* const row = worn ? Rows<Item>()[Number(*worn, "item_id")] : nullptr;
             if (row) ++treasures[row->slot][row->id];
         }

@@ -47,8 +47,7 @@ void GetGuildMessages(Call& call) {
     const std::uint64_t guildId = OwnGuild(call);
     json::array messages;
     for (const auto& [srl, message] : call.world.common()["guildMessages"])
-        if (static_cast<std::uint64_t>(NumberOf(message, "guild_id")) == guildId)
-            messages.push_back(message.at("broadcast"));
+        if (IdOf(message, "guild_id") == guildId) messages.push_back(message.at("broadcast"));
     call.packet["guildChatSaveMessage"] = std::move(messages);
 }
 

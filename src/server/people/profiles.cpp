@@ -1,7 +1,6 @@
 // Public data of players of the local game server: profiles, and runs through the arena.
 #include "core/client_const.h"
 #include "core/enums/modes.h"
-#include "data/level_util.h"
 #include "data/tables/story.h"
 #include "server/call.h"
 #include "server/guild/guild.h"
@@ -16,7 +15,7 @@ using Key = ServerRecords::Key;
 Holder& FindPlayer(Call& call, Holder* found) {
     if (!found || found->uid == 0) throw Refusal("Not exist user");
     if (found->uid != call.player.uid && found->user().contains("exp") && (*found)["units"].size() == 0) {
-        const int level = LevelUtil::GetUserLevel(static_cast<int>(NumberOf(found->user(), "exp")));
+        const int level = LordLevel(*found);
         BeginWith(*found, {.lordLevel = level, .unitLevel = level, .heroes = 5});
     }
     return *found;
@@ -58,7 +57,7 @@ void UpdatePrivacyInfo(Call& call) {
 }
 
 bool IsOpen(Call& call, Holder& player, const char* member) {
-    const EnumData::UserInfoOpenRange range{static_cast<int>(NumberOf(Privacy(player), member))};
+    const EnumData::UserInfoOpenRange range{Number(Privacy(player), member)};
     const std::uint64_t guild = GuildOf(call.world, player.uid);
     return player.uid == call.player.uid || range == EnumData::UserInfoOpenRange::All ||
            (range == EnumData::UserInfoOpenRange::Guild && guild != 0 &&
@@ -86,13 +85,13 @@ json::object CountStamps(Holder& player, int storybookId) {
 // The heroes whom the player has chosen to show, or else the most experienced.
 json::array Representatives(Holder& player) {
     constexpr std::size_t most = ClientConst::RepresentUnitCount;
-    const json::object* const group =
-        player["unitGroups"].Find(static_cast<Key>(NumberOf(player.user(), "represent_group")));
+    const json::object* const group = player["unitGroups"].Find(IdOf(player.user(), "represent_group"));
     if (group && group->contains("unit_list")) {
         const json::value list = JsonObject(*group).Nested("unit_list");
         if (list.is_array() && !list.get_array().empty()) return list.get_array();
     }
-    std::vector<std::pair<std::int64_t, std::int64_t>> heroes;  // experience and serial
+    // Units ids with their experience, which is negative so that the most experienced come first.
+    std::vector<std::pair<std::int64_t, std::int64_t>> heroes;
     for (const auto& [srl, hero] : player["units"])
         heroes.emplace_back(-NumberOf(hero, "exp"), NumberOf(hero, "unit_id"));
     std::ranges::sort(heroes);
@@ -117,7 +116,7 @@ void GetDefaultInfo(Call& call) {
         user[shown] = NumberOf(player.user(), shown);
     user["follow_cnt"] = CountFollowers(call.world, player.uid);
     const auto seen = call.world.lastSeen.find(player.uid);
-    if (seen != call.world.lastSeen.end()) user["last_played"] = seen->second.ToString("yyyy-MM-dd HH:mm:ss");
+    if (seen != call.world.lastSeen.end()) user["last_played"] = DateOf(seen->second);
     call.reply["user"] = std::move(user);
 
     json::object open;
@@ -154,8 +153,7 @@ void GetNationInfo(Call& call) {
     Holder& player = Searched(call);
     RequireOpen(call, player, "nation_info");
     int towns = 0;
-    for (const auto& [id, town] : player["towns"])
-        towns += static_cast<Key>(NumberOf(town, "owner")) == player.uid;
+    for (const auto& [id, town] : player["towns"]) towns += IdOf(town, "owner") == player.uid;
     // The oldest accounts have no "reg_date".
     const std::string founded = JsonObject(Account(player)).Get("reg_date", "2025-03-01 00:00:00");
     call.reply["nation_info"] = ToJson(json::object{{"user", {{"reg_date", founded}}},
