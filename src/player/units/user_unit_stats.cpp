@@ -169,8 +169,8 @@ void UserUnit::UnitRes::Set(UnitResType type, int value) {
     const auto place = static_cast<std::size_t>(ToInt(type));
     if (place < m_res.size() && std::exchange(m_res[place], value) != value) m_ownerUnit.OnChangedRes(type);
 }
-// Some passives go by the remaining points.
 void UserUnit::OnChangedRes(UnitResType type) {
+    // Some passives go by the remaining points.
     const auto isActive = [this](spAction id) { return HasActiveSpAction(id); };
     if ((type == HP && std::ranges::any_of(std::array{spAction::TOUGHFIGHT, spAction::NORIVAL_IN_WORLD,
                                                       spAction::NORIVAL_HISTORY, spAction::VETERAN},
@@ -178,6 +178,7 @@ void UserUnit::OnChangedRes(UnitResType type) {
         (type == MP &&
          std::ranges::any_of(std::array{spAction::NORIVAL_IN_COUNTRY, spAction::HIGH_MP_DEF}, isActive)))
         InvalidateStat();
+    resChangeCallback.Raise(*this, type);
 }
 
 const UserUnit::UnitRes& UserUnit::maxRes() const {

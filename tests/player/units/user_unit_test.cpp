@@ -38,6 +38,16 @@ TEST(UserUnit, TakesOverWhatAReplyTells) {
     EXPECT_EQ(hero.ToString(), "A lv.2(1/1)");
 }
 
+TEST(UserUnit, TellsWhenItsPointsChange) {
+    int changes = 0;
+    Heroes player;
+    UserUnit& hero = player.Hero(1);
+    hero.resChangeCallback.Add(
+        [&](UserUnit& changed, EnumData::UnitResType type) { changes += &changed == &hero && type == HP; });
+    for (const int points : {5, 5, 4}) hero.res().Set(HP, points);
+    EXPECT_EQ(changes, 2);
+}
+
 TEST(UserUnit, OfAnUnknownKindHarmsNobody) {
     Heroes player;
     player.TakeHero(R"("unit_id":999,"exp":5000)");
