@@ -11,11 +11,17 @@
 #include "pvp/competition/competition_profile.h"
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "ui/construction.h"
+#include "ui/ui_components.h"
 
 COMPONENT(BattleTimer)
 
 void BattleTimer::Describe(engine::ComponentClass& type) {
     type.Field("timeLabel", &BattleTimer::m_timeLabel);
+}
+
+BattleTimer* BattleTimer::Shown() {
+    engine::Object* const shown = UIComponents::instance().Item("BattleTimer");
+    return shown ? shown->Get<BattleTimer>() : nullptr;
 }
 
 void BattleTimer::Init() {

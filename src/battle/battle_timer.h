@@ -12,6 +12,7 @@ class CompetitionProfile;
 class BattleTimer : public SelfRegister2UIComponentsBehaviour {
 public:
     static void Describe(engine::ComponentClass& type);
+    static BattleTimer* Shown();  // null in modes without a clock
 
     // A clock that runs already only gets a new end. A new start (init) forgets alarm and handler, so set
     // them after it. While the opponent is waited for, time stands still.

@@ -43,7 +43,8 @@ std::optional<int> ResearchedLevel(int techId, std::uint64_t uid) {
 
 bool HasLevels(const VipFeature& feature) { return !feature.vipLV.empty() && !feature.val.empty(); }
 
-// The entry beside the last one in an ascending list that is not above the limit; 0 when all are.
+// Two lists belong together entry by entry. Answers the entry of `other` for the last one of `ascending` that
+// isn't above the limit; 0 when all are above it.
 int Beside(const Ints& ascending, int limit, const Ints& other) {
     int found = 0;
     for (int i = 0; i < ascending.size() && ascending[i] <= limit; ++i) found = other[i];

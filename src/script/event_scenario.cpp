@@ -12,6 +12,7 @@
 #include "data/tables/story.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
+#include "player/missions/user_scenarios.h"
 #include "player/my_user_data.h"
 #include "script/xml_importer.h"
 #include "ui/celebrations/pending_effect_manager.h"
@@ -285,18 +286,17 @@ int EventScenario::IndexOf(const EventScene& scene) const {
                             main.scenes.begin());
 }
 
-static std::string SaveKey() { return Format("ScenarioSave_{0}", Mine().info->uid); }
 static bool IsStory() { return LoadedSceneCheckUtil::isScenarioMap() && TheBattle().isScenarioMode(); }
 
 void EventScenario::SaveScenarioSaveState(const EventScene& closed) const {
     const int next = IndexOf(closed) + 1;
     if (m_enableSceneSave && IsStory() && next < static_cast<int>(main.scenes.size()))
-        engine::Stored().SetText(SaveKey(), Format("{0}_{1}", TheBattle().scenarioId, next));
+        engine::Stored().SetText(Util::GetScenarioSaveKey(), Format("{0}_{1}", TheBattle().scenarioId, next));
 }
 
 void EventScenario::LoadScenarioSaveState() {
     if (!IsStory()) return;
-    const std::string saved = engine::Stored().GetText(SaveKey());
+    const std::string saved = engine::Stored().GetText(Util::GetScenarioSaveKey());
     const auto parts = text::Split(saved, '_');
     if (parts.size() < 2 || text::Parse<int>(parts[0]) != TheBattle().scenarioId) return;
     const int index = text::Parse<int>(parts[1]).value_or(0);

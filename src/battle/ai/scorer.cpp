@@ -24,7 +24,6 @@ using nAI::Scorer;
 using ActionType = Action::ActionType;
 
 static int MaxHp(const UnitData& unit) { return unit.userUnit().maxRes()[UnitResType::HP]; }
-int HpLeft(const UnitData& unit) { return unit.userUnit().res()[UnitResType::HP]; }
 static const Skill* SkillOf(const Action& action) { return Rows<Skill>()[action.skillID]; }
 
 // ---- The unit's surroundings

@@ -45,6 +45,7 @@ bool nAI::HasTurn(const UnitData& unit) {
     return !unit.isMapObjectUnit || unit.aiOrders.isSpawner || (job && job->hasTurn != 0);
 }
 
+int HpLeft(const UnitData& unit) { return unit.userUnit().res()[UnitResType::HP]; }
 static bool IsShortOf(const UnitData& unit, UnitResType type, int percent) {
     return unit.userUnit().GetResPercentage(type) <= static_cast<float>(percent) * 0.01f;
 }

@@ -15,9 +15,6 @@
 
 using EnumData::BattleMode;
 
-static const BattleFieldDefenceController* Defence() {
-    return BattleFieldDefenceController::currentController();
-}
 static bool IsPicked(const UserUnit& hero) { return TheBattle().IsPicked(Util::GetPickSrl(hero)); }
 static bool IsAffordable(const UserUnit& hero) {
     return IsPicked(hero) ||
@@ -107,7 +104,7 @@ bool DeckRules::CanPick(const UserUnit& hero) {
             return hasPlace && !TheBattle().IsUsedInMode(hero);
         case BattleFieldDefenseDeck:
         case GuildSiegeWarDefenceDeck:
-            return !Defence() || Defence()->WhyNotPick(hero.id).IsEmpty();
+            return !FieldDefence() || FieldDefence()->WhyNotPick(hero.id).IsEmpty();
         case AnnihilationWar:
         case Competition_Annihilation:
             return hasPlace && IsAffordable(hero);

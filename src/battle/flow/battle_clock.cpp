@@ -60,13 +60,8 @@ BattleClock::Deadline BattleClock::GetDeadline() const {
     }
 }
 
-static BattleTimer* ShownTimer() {
-    engine::Object* const shown = UIComponents::instance().Item("BattleTimer");
-    return shown ? shown->Get<BattleTimer>() : nullptr;
-}
-
 void BattleClock::StartTimer(Deadline deadline, bool init, bool opponentWait) {
-    BattleTimer* const timer = ShownTimer();
+    BattleTimer* const timer = BattleTimer::Shown();
     if (!timer) return;
     timer->StartTimer(deadline.expireTime, init, opponentWait);
     if (!init) return;
@@ -85,7 +80,7 @@ void BattleClock::SetBattleTimer(bool opponentWait) {
 }
 
 void BattleClock::StopTimer() {
-    if (BattleTimer* const timer = ShownTimer()) timer->StopTimer();
+    if (BattleTimer* const timer = BattleTimer::Shown()) timer->StopTimer();
 }
 
 void BattleClock::SetExpireTime(int unitTurnIdx, DateTime expireTime) {
@@ -94,7 +89,7 @@ void BattleClock::SetExpireTime(int unitTurnIdx, DateTime expireTime) {
 }
 
 void BattleClock::AddUnitTurnTime(int seconds, int alarmSeconds) {
-    const BattleTimer* const timer = ShownTimer();
+    const BattleTimer* const timer = BattleTimer::Shown();
     if (timer && timer->expireTime() != DateTime::MaxValue)
         StartTimer({timer->expireTime() + TimeSpan::FromSeconds(seconds), alarmSeconds}, true, false);
 }

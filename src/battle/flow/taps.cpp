@@ -26,8 +26,8 @@ static bool StrikesAnArea(const UnitData& unit, const UnitData& target) {
 
 void Orders::AimAt(UnitData& target, ControlStatus status) {
     Turns().targetUnitData = &target;
+    // SetControlStatus would forget the status from before the aiming.
     if (runningBattle.controlStatus == status)
-        // SetControlStatus would forget the status from before the aiming
         Turns().OnStatusChanged.Raise(status);
     else
         Turns().SetControlStatus(status);

@@ -139,7 +139,7 @@ void kit2dSpriteAnimator::TellEvents(const ClipPtr& clip, int after, int last, i
     if ((last - after) * direction <= 0) return;
     for (int i = after; i != last;) {
         i += direction;
-        // A handler that plays another clip ends what this one had still to tell.
+        // Once a handler has played another clip, the further events of this clip no longer count.
         if (m_currentClip != clip) return;
         if (clip->GetFrame(i).triggerEvent) AnimationEventTriggered.Raise(*this, clip, i);
     }

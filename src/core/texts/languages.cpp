@@ -39,7 +39,7 @@ const Country& ThisCountry() {
 struct Language {
     Locale locale;
     std::string_view fullName, twoLetters;
-    Locale voice;  // heard with it unless the player has chosen
+    Locale voice;  // the voices' language until the player chooses one
 };
 constexpr Language languages[] = {
     {Locale::KO_KR, "Korean", "KR", Locale::KO_KR},

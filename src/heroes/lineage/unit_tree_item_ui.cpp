@@ -58,8 +58,8 @@ void UnitTreeItemUI::UpdateTech() const {
         price.Show(object().Find("cost/Icon"));
         const bool takesTicket = ways.front() == LineageNode::Way::bypassByTicket;
         if (takesTicket) Util::SetUILabel(object().Find("cost/Icon/Label"), "등용권 사용");
+        // The ticket's words need more room than a price.
         if (const engine::Object* const label = object().Find("cost/Icon/Label"))
-            // the ticket's words need more room than a price
             label->Get<engine::Label>()->style.maxLines = takesTicket ? 2 : 1;
     }
 

@@ -211,9 +211,10 @@ SeasonStatus getSeasonStatus() {
 bool checkStartNextPhase(const WorldBossServerSeason* season, DateTime now) {
     const WorldBoss* const boss = season ? getPhaseBoss(season->seasonId, season->phase) : nullptr;
     if (!boss) return false;
-    const double length =
-        double{1} * boss->maxReqTime + boss->coolTime + boss->activeTime + boss->waitingTime;
-    return season->offDate - TimeSpan::FromSeconds(length) >= now;
+    TimeSpan length;
+    for (const int seconds : {boss->maxReqTime, boss->coolTime, boss->activeTime, boss->waitingTime})
+        length = length + TimeSpan::FromSeconds(seconds);
+    return season->offDate - length >= now;
 }
 
 const WorldBoss* getPhaseBoss(int seasonId, int phase) {

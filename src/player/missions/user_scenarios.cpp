@@ -192,6 +192,7 @@ bool Util::CheckAmbitionZORVIK(const Scenario& scenario) {
     const int ambition = Mine().saveflags->GetAmbition(scenario.id, true, scenario.StorybookId);
     return (ambition >= ClientConst::AMBITION_DEFAULT) == (scenario.needAmbition == "Plus");
 }
+std::string Util::GetScenarioSaveKey() { return Format("ScenarioSave_{0}", Mine().info->uid); }
 std::string Util::GetLastPlayScenarioSaveKey() {
     static constexpr std::string_view keys[] = {"{0}_lastScenario_{1}", "{0}_lastScenario_hardmode_{1}",
                                                 "{0}_lastScenario_classicMode_{1}"};

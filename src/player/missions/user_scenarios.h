@@ -87,5 +87,7 @@ bool IsAvailableScenario(int scenarioId, EnumData::ScenarioModeLevel scenarioMod
 bool CheckAmbitionZORVIK(const Scenario& scenario);
 // The preferences key for the scenario that was played last, in the chosen storybook and mode.
 std::string GetLastPlayScenarioSaveKey();
+// The preferences key for the story that was left in the middle: "{scenario}_{scenes that were played}".
+std::string GetScenarioSaveKey();
 
 }  // namespace Util

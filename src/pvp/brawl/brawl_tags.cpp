@@ -24,14 +24,15 @@ using BattlePlay::BattleUser;
 using EnumData::Brawl_Unit_State;
 using Banner = PopupBrawlTagDirection;
 
-static BattlePlay::BattlePlayData* Record() { return Match().battlePlayData.get(); }
-static BattleUser* UserOf(const UnitData& unit) { return Record() ? (*Record())[unit.uid()] : nullptr; }
+static BattleUser* UserOf(const UnitData& unit) {
+    return MatchRecord() ? (*MatchRecord())[unit.uid()] : nullptr;
+}
 static bool IsWaiting(const BattleUnit& unit) {
     return unit.brawlUnitState == Brawl_Unit_State::Queue_Hide ||
            unit.brawlUnitState == Brawl_Unit_State::Queue;
 }
 
-BattleUser* BrawlTags::host() { return Record() ? Record()->host() : nullptr; }
+BattleUser* BrawlTags::host() { return MatchRecord() ? MatchRecord()->host() : nullptr; }
 
 bool BrawlTags::IsLeader(const UnitData& unit) {
     const BattleUser* const user = UserOf(unit);
@@ -153,8 +154,8 @@ void BrawlTags::NoteReplacement(const UnitData& unit, const UnitData& replacemen
 
 void BrawlTags::FinishQueueRest() {
     m_tagging = nullptr;
-    if (!Record()) return;
-    for (BattleUser& user : Record()->users())
+    if (!MatchRecord()) return;
+    for (BattleUser& user : MatchRecord()->users())
         for (BattleUnit& unit : user.pickedUnits)
             if (unit.brawlUnitState == Brawl_Unit_State::Queue_Rest)
                 unit.brawlUnitState = Brawl_Unit_State::Queue;
@@ -190,9 +191,9 @@ void BrawlTags::Prepare(UnitData& unit) {
 
 void BrawlTags::CheckReleaseNonAggression() {
     constexpr int lastTurnOfPeace = ClientConst::competitionBrawlSupportNonAggressionRelease - 2;
-    if (!Record()) return;
+    if (!MatchRecord()) return;
     runningBattle.hasQueuedUnits = host() && host()->GetQueueUnitCount() > 0;
-    for (BattleUser& user : Record()->users()) {
+    for (BattleUser& user : MatchRecord()->users()) {
         BattleUnit* const support = user.GetBattleUnit(user.supportUnitId);
         const UnitData* const unit = SupportOf(user);
         if (!support || !unit || support->brawlUnitState != Brawl_Unit_State::Support) continue;

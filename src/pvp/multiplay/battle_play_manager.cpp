@@ -33,7 +33,6 @@
 #include "pvp/user_spells/user_spell_action.h"
 #include "social/chat/chatting.h"
 #include "ui/loading_ui.h"
-#include "ui/ui_components.h"
 
 using BattlePlay::BattleControl;
 using BattlePlay::BattleUser;
@@ -47,12 +46,8 @@ static const bool fillsMatch =
 
 static BattleUser* UserOf(std::uint64_t uid) { return MatchRecord() ? (*MatchRecord())[uid] : nullptr; }
 
-static BattleTimer* Clock() {
-    engine::Object* const shown = UIComponents::instance().Item("BattleTimer");
-    return shown ? shown->Get<BattleTimer>() : nullptr;
-}
 DateTime BattlePlayManager::GetExpireTime() const {
-    const BattleTimer* const clock = Clock();
+    const BattleTimer* const clock = BattleTimer::Shown();
     return clock && clock->expireTime() != DateTime::MaxValue ? clock->expireTime() : ServerTime::Now();
 }
 
@@ -136,7 +131,8 @@ bool BattlePlayManager::Send(BattleControl control) {
     control.controlIdx = MatchRecord()->controlIdx();
     control.randomIdx = RandomGenerater::randomIdx();
     control.turnIdx = UnitTurns().currentUnitTurnIdx;
-    if (BattleTimer* const timer = Clock()) control.remainedSec = std::max(timer->remainSec(), 0);
+    if (BattleTimer* const timer = BattleTimer::Shown())
+        control.remainedSec = std::max(timer->remainSec(), 0);
     return Match().EmitControl(control);
 }
 
@@ -296,7 +292,7 @@ void BattlePlayManager::AppendWaiting() {
 BattlePlayManager::Due BattlePlayManager::WhenDue(const BattleControl& control) const {
     if (control.turnIdx < UnitTurns().currentUnitTurnIdx) return Due::Never;
     if (control.turnIdx > UnitTurns().currentUnitTurnIdx || !IsWaitingForOrder()) return Due::Later;
-    const BattleTimer* const timer = Match().isReplayBattle() ? Clock() : nullptr;
+    const BattleTimer* const timer = Match().isReplayBattle() ? BattleTimer::Shown() : nullptr;
     return timer && control.remainedSec < timer->remainSec() ? Due::Later : Due::Now;
 }
 
@@ -333,7 +329,7 @@ void BattlePlayManager::OnUpdate() {
         constexpr double patience = 5;
         if (now - m_stuckSince < patience) return;
         m_stuckSince = now;
-        const BattleTimer* const timer = Clock();
+        const BattleTimer* const timer = BattleTimer::Shown();
         if (!timer || timer->remainSec() >= 1) return;
         if (runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching)
             FinishCatchingUp(true);  // the server finds out in what the clients differ
@@ -521,7 +517,7 @@ void BattlePlayManager::OnTimeOver() {
 engine::Routine BattlePlayManager::KeepTrySkipTurn() {
     constexpr float patience = 5;
     const auto left = [turn = UnitTurns().currentUnitTurnIdx] {
-        const BattleTimer* const timer = Clock();
+        const BattleTimer* const timer = BattleTimer::Shown();
         const bool isOver = turn != UnitTurns().currentUnitTurnIdx || runningBattle.isEndBattle || !timer;
         return isOver ? std::numeric_limits<float>::max() : timer->remainSecFloat();
     };
@@ -620,7 +616,7 @@ void BattlePlayManager::ResetUnitTurnTime(std::uint64_t uid, bool resetToMax) {
     if (!user || !ControlFlow::hasInstance()) return;
     const int now = UnitTurns().currentUnitTurn();
     const int gap = now - std::exchange(user->lastControlTurn, now);
-    const BattleTimer* const timer = Clock();
+    const BattleTimer* const timer = BattleTimer::Shown();
     const std::vector<int>& times = MatchRecord()->turnTime;
     if ((gap <= 1 && !resetToMax) ||
         runningBattle.currentTurnOwner != MatchRecord()->SlotToSide(user->slot) || times.empty() || !timer)

@@ -61,9 +61,8 @@ void MultiplayManager::OnControlIgnored(const JsonObject& data) {
     didEmitControl = false;
     if (data.Find("remainedSec"))
         BattlePlayManager::instance().LeaveTimeToOpponent(data.Get("remainedSec", 0.0));
-    if (battlePlayData)
-        // The server may know a control that this client has missed.
-        EmitRequestMissedControl(battlePlayData->controlIdx());
+    // The server may know a control that this client has missed.
+    if (battlePlayData) EmitRequestMissedControl(battlePlayData->controlIdx());
 }
 
 // ---- Stickers

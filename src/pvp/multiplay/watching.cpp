@@ -164,8 +164,8 @@ void MultiplayManager::FinishWatchLoading() {
 // ---- Leaving a match
 
 void MultiplayManager::LeaveWatch() {
+    // The server answers leaveWatch by ending the watching.
     if (m_registered)
-        // The server answers by ending the watching.
         EmitSocketMessage("leaveWatch", {{"hostUid", watchingHostUid}});
     else
         StopWatching();

@@ -480,13 +480,11 @@ static int CheckUnitEnergyCostForClassicMode(const Scenario& row) {
     return 0;
 }
 
-// preference that holds "{scenario}_{scenes that were played}"
-static std::string SavedSceneKey() { return Format("ScenarioSave_{0}", Mine().info->uid); }
 static void ForgetSavedScene(int scenarioId) {
-    engine::Stored().SetText(SavedSceneKey(), Format("{0}_{1}", scenarioId, 0));
+    engine::Stored().SetText(Util::GetScenarioSaveKey(), Format("{0}_{1}", scenarioId, 0));
 }
 static bool HasSavedScene(int scenarioId) {
-    const std::string saved = engine::Stored().GetText(SavedSceneKey(), "");
+    const std::string saved = engine::Stored().GetText(Util::GetScenarioSaveKey(), "");
     const auto parts = text::Split(saved, '_');
     return parts.size() == 2 && text::Parse<int>(parts[0]) == scenarioId &&
            text::Parse<int>(parts[1]).value_or(0) > 0;

@@ -36,8 +36,8 @@ void PopupGetReward::Show(const std::vector<RewardInfo>& rewards, LocalizedText 
         areFew ? PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/RewardBigItem") : nullptr);
     if (!popup) return;
     Util::SetObjectVisible(popup->object().Find("Desc"), !desc.IsEmpty());
+    // Without a text the list moves up into its place.
     if (engine::Object* const list = popup->object().Find("List"); list && desc.IsEmpty())
-        // the list moves up into the place of the text
         list->SetLocalPosition(list->localPosition() + engine::Vec3{0, 14, 0});
     Util::SetUILabel(popup->object().Find("Desc"), std::move(desc));
     popup->ShowPanel();
