@@ -2,7 +2,6 @@
 #pragma once
 
 #include "core/enums/items.h"
-#include "engine/objects/routine.h"
 
 namespace GuildDonating {
 

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "data/tables/guilds.h"
-#include "guild/guild_errors.h"
 #include "guild/guild_permission.h"
 #include "guild/guild_rules.h"
 #include "guild/missions/guild_missions.h"

@@ -3,8 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/field/battle_missions.h"
-#include "battle/units/troop_man.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/particle_system.h"
 #include "script/commands/battle_settings.h"

@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "core/build.h"
 #include "net/server_time.h"
 #include "patch/patcher_util.h"
 #include "support/test_application.h"

@@ -11,7 +11,6 @@
 #include "data/tables/battle_maps.h"
 #include "data/tables/missions.h"
 #include "data/tables/story.h"
-#include "engine/device/preferences.h"
 #include "engine/widgets/label.h"
 #include "net/http_request.h"
 #include "player/land/user_town.h"

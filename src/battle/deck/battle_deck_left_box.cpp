@@ -4,7 +4,6 @@
 #include "battle/deck/battle_deck_right_box.h"
 #include "battle/deck/deck_rules.h"
 #include "core/battle/scene_data_pipe.h"
-#include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/scene_util.h"
 #include "data/tables/relations.h"

@@ -1,7 +1,6 @@
 #include "battle/field/map_loader.h"
 
 #include "battle/field/battle_map_object.h"
-#include "battle/field/map_common_func.h"
 #include "battle/flow/battle_match.h"
 #include "battle/record/battle_recorder.h"
 #include "battle/rules/units_on_grid.h"

@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "core/battle/running_battle.h"
-#include "core/enums/units.h"
 #include "core/int_vector2.h"
 #include "engine/objects/routine.h"
 

@@ -6,7 +6,6 @@
 #include "battle/field/battle_map_object.h"
 #include "battle/field/battle_missions.h"
 #include "battle/field/battle_weather.h"
-#include "battle/field/geo_man.h"
 #include "battle/field/ignition.h"
 #include "battle/flow/ai_turns.h"
 #include "battle/flow/battle_clock.h"

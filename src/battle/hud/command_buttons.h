@@ -2,7 +2,6 @@
 // that nobody else needs to know are in the source only.
 #pragma once
 
-#include "core/battle/running_battle.h"
 #include "ui/widgets/buttons/zorvik_ui_button.h"
 
 // Sets how fast the battle runs. The device remembers the speed for each player.

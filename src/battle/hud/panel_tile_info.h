@@ -2,7 +2,6 @@
 // map shows the ground there.
 #pragma once
 
-#include "core/int_vector2.h"
 #include "ui/zorvik_ui_panel.h"
 
 // The object "TileInfo".

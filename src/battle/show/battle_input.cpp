@@ -20,7 +20,6 @@
 #include "battle/show/selection_display.h"
 #include "battle/show/unit_gauge.h"
 #include "battle/units/troop_man.h"
-#include "battle/units/unit_figure.h"
 #include "core/battle/coordinate_system.h"
 #include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"

@@ -2,11 +2,8 @@
 // flow's matter; what a tap means depends on what the player was doing.
 #pragma once
 
-#include "core/battle/running_battle.h"
 #include "core/int_vector2.h"
 #include "core/singleton.h"
-#include "core/texts/localized_text.h"
-#include "engine/objects/routine.h"
 
 class UnitData;
 

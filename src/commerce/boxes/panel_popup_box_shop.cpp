@@ -7,6 +7,7 @@
 #include "data/tables/items.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
+#include "player/goods/goods.h"
 #include "player/goods/user_items.h"
 #include "player/my_user_data.h"
 #include "player/user_options.h"

@@ -5,7 +5,6 @@
 #include "commerce/boxes/treasure_box_item_info.h"
 #include "core/texts/localized_text.h"
 #include "player/goods/cash_shop_item_info.h"
-#include "ui/price.h"
 #include "ui/ui_reuse_grid.h"
 
 struct ShopOffer {

@@ -17,6 +17,7 @@
 #include "heroes/treasures/ticket_choice.h"
 #include "net/http_request.h"
 #include "player/goods/daily_gifts.h"
+#include "player/goods/goods.h"
 #include "player/my_user_data.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"

@@ -5,7 +5,6 @@
 #include "core/enum.h"
 #include "core/json.h"
 #include "core/texts/time_texts.h"
-#include "engine/math.h"
 #include "engine/objects/callback.h"
 
 struct Instance;

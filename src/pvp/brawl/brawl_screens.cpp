@@ -20,6 +20,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/buttons/zorvik_ui_button.h"
 #include "ui/widgets/heroes/special_state_ui.h"
 #include "ui/widgets/heroes/unit_ui.h"
 

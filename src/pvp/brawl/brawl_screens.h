@@ -5,8 +5,6 @@
 #include <deque>
 
 #include "core/enum.h"
-#include "core/texts/localized_text.h"
-#include "ui/widgets/buttons/zorvik_ui_button.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class UnitData;

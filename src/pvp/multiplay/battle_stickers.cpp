@@ -13,6 +13,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/buttons/zorvik_ui_button.h"
 
 using BattlePlay::BattlePlayData;
 using BattlePlay::BattleSticker;

@@ -7,7 +7,6 @@
 #include "core/singleton.h"
 #include "engine/objects/routine.h"
 #include "ui/messages/popup_emoticon.h"
-#include "ui/widgets/buttons/zorvik_ui_button.h"
 
 class StickerManager : public SceneSingleton<StickerManager> {
 public:

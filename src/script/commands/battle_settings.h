@@ -1,7 +1,6 @@
 // Commands that say what a battle is about. Screens read them before the battle begins (EventScenario::Find).
 #pragma once
 
-#include "core/enums/signs.h"
 #include "script/commands/run_memory.h"
 #include "script/event_scenario.h"
 #include "script/target_info.h"

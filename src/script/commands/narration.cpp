@@ -3,7 +3,6 @@
 #include "battle/show/battle_camera_controller.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
-#include "core/resource_manager.h"
 #include "core/texts/format.h"
 #include "data/tables/units.h"
 #include "engine/application.h"

@@ -2,6 +2,7 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/time_texts.h"
+#include "net/http_request.h"
 #include "player/contests/user_competition_stats.h"
 #include "player/my_user_data.h"
 #include "ui/construction.h"

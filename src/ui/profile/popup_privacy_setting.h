@@ -1,7 +1,6 @@
 // Lets the player choose who may open the tabs of the own profile.
 #pragma once
 
-#include "net/http_request.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class PopupPrivacySetting : public ZorvikUIModalPopup {

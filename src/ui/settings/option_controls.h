@@ -5,7 +5,6 @@
 #pragma once
 
 #include "engine/device/sound.h"
-#include "engine/objects/callback.h"
 #include "engine/objects/object.h"
 
 class OptionControl : public engine::Component {

@@ -1,7 +1,6 @@
 // Overviews of the land: who holds which town, and how its states stand to the player.
 #pragma once
 
-#include "core/enum.h"
 #include "ui/ui_label_localized.h"
 #include "ui/zorvik_ui_modal_popup.h"
 

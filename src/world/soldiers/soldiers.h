@@ -5,7 +5,6 @@
 
 #include "core/texts/localized_text.h"
 #include "engine/objects/object.h"
-#include "player/goods/goods.h"
 
 class UserUnit;
 struct Soldier;

@@ -3,7 +3,6 @@
 
 #include <memory>
 
-#include "core/enums/world.h"
 #include "engine/objects/object.h"
 
 class UserTown;

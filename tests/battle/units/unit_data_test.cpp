@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/effects/effect_base.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/localized_text.h"
 #include "support/sample_battle.h"

@@ -3,7 +3,6 @@
 
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/items.h"
-#include "data/tables/treasures.h"
 #include "engine/widgets/label.h"
 #include "heroes/details/panel_unit_tree_info.h"
 #include "heroes/items/panel_my_item.h"

@@ -1,7 +1,6 @@
 // Heroes learn passives on the local game server, as the player sees it.
 #include "data/tables/passives.h"
 #include "engine/widgets/label.h"
-#include "engine/widgets/toggle.h"
 #include "heroes/details/panel_unit_tree_info.h"
 #include "heroes/passives/passive_rows.h"
 #include "heroes/passives/popup_passive_equip.h"

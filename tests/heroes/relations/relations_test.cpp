@@ -7,7 +7,6 @@
 #include "heroes/lists/hero_list_item.h"
 #include "heroes/relations/like_ability_popups.h"
 #include "heroes/relations/popup_relation_book.h"
-#include "heroes/relations/relation_actions.h"
 #include "player/goods/user_items.h"
 #include "player/missions/user_common_missions.h"
 #include "player/units/user_unit_relations.h"

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "core/battle/running_battle.h"
-#include "core/client_const.h"
 #include "core/tutorial_util.h"
 #include "engine/device/preferences.h"
 #include "engine/files/files.h"

@@ -1,7 +1,6 @@
 // Formations are bought, and raised as far as research allows.
 #include "pvp/annihilation/battle_formation_popups.h"
 
-#include "core/looks/prefabs_lib.h"
 #include "data/tables/battle_formations.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/label.h"

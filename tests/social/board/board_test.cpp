@@ -4,7 +4,6 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/text_input.h"
-#include "player/user_options.h"
 #include "social/board/panel_board.h"
 #include "social/board/popup_board_rating.h"
 #include "world/entered_world_map.h"

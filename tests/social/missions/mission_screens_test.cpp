@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "core/looks/prefabs_lib.h"
-#include "engine/widgets/button.h"
 #include "engine/widgets/label.h"
 #include "player/missions/user_achievements.h"
 #include "player/missions/user_common_missions.h"

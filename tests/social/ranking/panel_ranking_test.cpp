@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "data/tables/rankings.h"
-#include "engine/widgets/label.h"
 #include "social/ranking/panel_ranking.h"
 #include "support/known_player.h"
 #include "world/entered_world_map.h"

@@ -7,7 +7,6 @@
 #include "support/known_player.h"
 #include "ui/celebrations/pending_effect_manager.h"
 #include "ui/celebrations/rank_up_effect.h"
-#include "ui/celebrations/vip_level_up_effect.h"
 #include "ui/construction.h"
 
 namespace {

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "player/goods/user_items.h"
 #include "support/logged_in_player.h"
 
 using EnumData::GoodsType;

@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 
 #include "core/resource_manager.h"
-#include "player/goods/user_items.h"
 #include "support/heroes.h"
 #include "ui/popups/panel_popup_4buttons.h"
 

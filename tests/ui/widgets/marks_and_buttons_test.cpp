@@ -16,7 +16,6 @@
 #include "ui/widgets/buttons/button_purchase.h"
 #include "ui/widgets/buttons/countdown_icons.h"
 #include "ui/widgets/buttons/lord_gift_button.h"
-#include "ui/widgets/goods/daily_gift_list_item.h"
 #include "ui/widgets/heroes/favorite_marks.h"
 
 using testing::ElementsAre;

@@ -5,7 +5,6 @@
 #include "engine/drawing/graphics.h"
 #include "engine/objects/template.h"
 #include "engine/widgets/sprite.h"
-#include "engine/widgets/stack.h"
 #include "engine/widgets/text_input.h"
 #include "support/test_application.h"
 #include "ui/ui_label_localized.h"

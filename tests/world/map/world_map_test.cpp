@@ -4,7 +4,6 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "data/tables/towns.h"
-#include "engine/drawing/text_mesh.h"
 #include "engine/log.h"
 #include "player/land/user_towns.h"
 #include "script/event_scenario.h"

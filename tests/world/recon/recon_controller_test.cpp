@@ -11,7 +11,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/drawing/camera.h"
-#include "engine/widgets/label.h"
 #include "player/land/user_defense_decks.h"
 #include "player/land/user_towns.h"
 #include "player/units/user_units.h"

@@ -6,7 +6,6 @@
 #include "core/battle/coordinate_system.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
-#include "engine/drawing/sprite_renderer.h"
 #include "engine/log.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
