@@ -95,55 +95,64 @@ engine::RoutineOf<bool> AskWhetherToPayGold() {
     co_return co_await WaitForYes(popup);
 }
 
+bool HasSlider(const BoxShop& box) {
+    return TreasureBoxOption{box.boxOption} == TreasureBoxOption::HeavyBuying;
+}
+constexpr QuantitySlider::Range sliderRange{.min = 1, .max = 1000, .value = 1};
+
+LocalizedText TitleOf(const BoxShop& box, int costIdx) {
+    return TreasureBoxOption{box.boxOption} == TreasureBoxOption::Package || HasSlider(box) || costIdx < 0
+               ? LocalizedText("구매")
+               : LocalizedText{"{0}회 구매", box.openCount[costIdx]};
+}
+
+// The popup stays open until the player closes it or can pay in the chosen way.
+engine::RoutineOf<std::optional<Payment>> AskForTokenOrGoods(TreasureBoxItemInfo box, int i) {
+    const BoxShop& row = *box.row;
+    const bool isSlider = HasSlider(row);
+    const engine::Ref popup = PanelPopup3Buttons::CreateInstance();
+    if (!popup) co_return std::nullopt;
+    const GoodsType goods = box.GetCostGoodsType(i);
+    const Item* const token = TokenOf(row, i);
+    popup->SetTitle(TitleOf(row, i));
+    popup->SetLabel2(
+        {"{0} {1}개 또는 {2}을(를) 사용해 구매할 수 있습니다.\n해당 보물상자를 구매하시겠습니까?",
+         token ? token->name : Text(), Util::Commify(row.needItemCount[i]), Util::GetGoodsTypeName(goods)});
+    popup->SetButton2("교환", Price::OfItem(row.needItemId[i], row.needItemCount[i]));
+    popup->SetButton3("구매", {goods, row.cost[i]});
+    if (isSlider)
+        popup->SetSlider(sliderRange, {row.needItemCount[i], Util::GetItemCount(row.needItemId[i])},
+                         {row.cost[i], Util::GetOwnedGoods(goods)},
+                         {"{0} 또는 {1}을(를) 사용해 구매할 수 있습니다.", token ? token->name : Text(),
+                          Util::GetGoodsTypeName(goods)});
+    popup->StaysOpen = true;
+    popup->ShowPanel();
+    while (popup) {
+        const PopupAnswer answer = co_await WaitForAnswer(popup);
+        if (!popup) break;
+        const int count = isSlider ? popup->GetSliderValue() : 1;
+        const bool isToken = answer == PopupAnswer::second;
+        if (!isToken && answer != PopupAnswer::third) {
+            popup->ClosePanel();
+        } else if (isToken && !box.AvailableByToken(count, i)) {
+            PanelPopupConfirm::ShowPopup("확인", {"{0}이(가) 부족합니다.", token ? token->name : Text()});
+        } else if (isToken || co_await AskWhetherToPayGold()) {
+            if (popup) popup->ClosePanel();
+            co_return Payment{isToken ? "T" : "G", i, count};
+        }
+    }
+    co_return std::nullopt;
+}
+
 // AskToPay gives no payment when the player doesn't want the box or can't pay for it.
 engine::RoutineOf<std::optional<Payment>> AskToPay(TreasureBoxItemInfo box, TreasureBoxItemInfo::Way way) {
+    if (way.mode == PopupMode::TokenOrGoods) co_return co_await AskForTokenOrGoods(box, way.costIdx);
+
     const BoxShop& row = *box.row;
     const int i = way.costIdx;
-    const TreasureBoxOption option{row.boxOption};
-    const bool isSlider = option == TreasureBoxOption::HeavyBuying;
-    const QuantitySlider::Range range{.min = 1, .max = 1000, .value = 1};
-    const LocalizedText title = option == TreasureBoxOption::Package || isSlider || i < 0
-                                    ? LocalizedText("구매")
-                                    : LocalizedText{"{0}회 구매", row.openCount[i]};
-    if (way.mode == PopupMode::TokenOrGoods) {
-        const engine::Ref popup = PanelPopup3Buttons::CreateInstance();
-        if (!popup) co_return std::nullopt;
-        const GoodsType goods = box.GetCostGoodsType(i);
-        const Item* const token = TokenOf(row, i);
-        popup->SetTitle(title);
-        popup->SetLabel2(
-            {"{0} {1}개 또는 {2}을(를) 사용해 구매할 수 있습니다.\n해당 보물상자를 구매하시겠습니까?",
-             token ? token->name : Text(), Util::Commify(row.needItemCount[i]),
-             Util::GetGoodsTypeName(goods)});
-        popup->SetButton2("교환", Price::OfItem(row.needItemId[i], row.needItemCount[i]));
-        popup->SetButton3("구매", {goods, row.cost[i]});
-        if (isSlider)
-            popup->SetSlider(range, {row.needItemCount[i], Util::GetItemCount(row.needItemId[i])},
-                             {row.cost[i], Util::GetOwnedGoods(goods)},
-                             {"{0} 또는 {1}을(를) 사용해 구매할 수 있습니다.", token ? token->name : Text(),
-                              Util::GetGoodsTypeName(goods)});
-        popup->StaysOpen = true;
-        popup->ShowPanel();
-        while (popup) {
-            const PopupAnswer answer = co_await WaitForAnswer(popup);
-            if (!popup) break;
-            const int count = isSlider ? popup->GetSliderValue() : 1;
-            const bool isToken = answer == PopupAnswer::second;
-            if (!isToken && answer != PopupAnswer::third) {
-                popup->ClosePanel();
-            } else if (isToken && !box.AvailableByToken(count, i)) {
-                PanelPopupConfirm::ShowPopup("확인", {"{0}이(가) 부족합니다.", token ? token->name : Text()});
-            } else if (isToken || co_await AskWhetherToPayGold()) {
-                if (popup) popup->ClosePanel();
-                co_return Payment{isToken ? "T" : "G", i, count};
-            }
-        }
-        co_return std::nullopt;
-    }
-
     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) co_return std::nullopt;
-    popup->SetTitle(title);
+    popup->SetTitle(TitleOf(row, i));
     const auto count = std::make_shared<int>(1);
     const char* openCostType = "F";
     if (way.mode == PopupMode::Free) {
@@ -160,8 +169,8 @@ engine::RoutineOf<std::optional<Payment>> AskToPay(TreasureBoxItemInfo box, Trea
              Util::Commify(each), row.name});
         popup->SetPurchase(
             "구매", isToken ? Price::OfItem(row.needItemId[i], each) : Price(box.GetCostGoodsType(i), each));
-        if (isSlider && !isToken) {
-            popup->SetSlider(range, each, Util::GetOwnedGoods(box.GetCostGoodsType(i)),
+        if (HasSlider(row) && !isToken) {
+            popup->SetSlider(sliderRange, each, Util::GetOwnedGoods(box.GetCostGoodsType(i)),
                              {"{0}을(를) 사용해 {1}를 구매할 수 있습니다.", unit, row.name});
             popup->OnPurchase.Add([popup, count] { *count = popup->GetSliderValue(); });
         }

@@ -245,31 +245,24 @@ std::optional<WorkshopPage::Offer> TreasureEnhancePage::GetTicketOffer() const {
     return Offer{"강화권", {Price::OfItem(ClientConst::treasureEnhanceTicketId, tickets)}};
 }
 
-engine::Routine TreasureEnhancePage::Run(bool withTickets) {
-    const Treasure treasure = m_treasure;
+const char* TreasureEnhancePage::Refusal() const {
+    if (!m_treasure) return "보물을 선택해 주세요.";
+    if (m_treasure->EnhanceLevel() >= ClientConst::maxTreasureEnhanceLevel)
+        return "보물의 강화 단계가 마지막 단계입니다.";
     const TreasureEnhance* const step = NextStep();
-    const auto lacks = [&](Help help, int itemId, int need) {
-        return m_help == help && Util::GetItemCount(itemId) < need;
-    };
-    const char* const refusal =
-        !treasure ? "보물을 선택해 주세요."
-        : treasure->EnhanceLevel() >= ClientConst::maxTreasureEnhanceLevel
-            ? "보물의 강화 단계가 마지막 단계입니다."
-        : !step ? "재료 아이템이 부족합니다."
-        : lacks(Help::keeper, ClientConst::treasureEnhanceKeeperId, step->needKeeper)
-            ? "보물 강화 보존권이 부족합니다."
-        : lacks(Help::guarantee, ClientConst::treasureEnhanceGuaranteeId, step->needGuarantee)
-            ? "보물 강화 확정권이 부족합니다."
-            : nullptr;
-    if (refusal) {
-        Toast::Show(refusal, 1.6f);
-        co_return;
-    }
+    if (!step) return "재료 아이템이 부족합니다.";
+    if (m_help == Help::keeper && Util::GetItemCount(ClientConst::treasureEnhanceKeeperId) < step->needKeeper)
+        return "보물 강화 보존권이 부족합니다.";
+    if (m_help == Help::guarantee &&
+        Util::GetItemCount(ClientConst::treasureEnhanceGuaranteeId) < step->needGuarantee)
+        return "보물 강화 확정권이 부족합니다.";
+    return nullptr;
+}
 
-    const int level = treasure->EnhanceLevel(), fixedLevels = m_fixedLevels, target = level + fixedLevels;
+engine::RoutineOf<bool> TreasureEnhancePage::AskToPay(Treasure treasure, int fixedLevels, bool withTickets) {
+    const int level = treasure->EnhanceLevel(), target = level + fixedLevels;
     const Text name = treasure->itemInfo->name;
     const auto price = TreasureWorkshop::GetEnhancePrice(*treasure->itemInfo, level, fixedLevels);
-    const int free = FreeUses();
     PaymentQuestion question{.title = "보물 강화", .text = {}, .button = "강화"};
     if (withTickets) {
         question.text = fixedLevels > 0
@@ -278,35 +271,63 @@ engine::Routine TreasureEnhancePage::Run(bool withTickets) {
                                   "(+2~+7까지 강화 비용이 2배로 계산됩니다.)",
                                   level, name, target)
                             : LocalizedText("강화권을 사용하여 +{0} {1}을(를) 강화합니다.", level, name);
-        if (!co_await ConsumingItemsPopupController::WaitForPayment(
-                question, {{ClientConst::treasureEnhanceTicketId, price.tickets}}))
-            co_return;
-    } else if (free > 0) {
-        if (!co_await Ask(
-                "보물 강화",
-                fixedLevels > 0
-                    ? LocalizedText(
-                          "무료로 +{0} {1}를 +{2}까지 확정 강화합니다.\n(+2~+7까지 무료 강화 횟수가 "
-                          "2배로 계산됩니다.)\n(오늘 남은 확정 무료 강화 횟수 : {3} 회)",
-                          level, name, target, free)
-                    : LocalizedText("무료로 +{0} {1}을(를) 강화합니다.\n(오늘 남은 무료 강화 횟수 : {2} 회)",
-                                    level, name, free),
-                "강화"))
-            co_return;
-    } else {
-        question.text = fixedLevels > 0 ? LocalizedText(
-                                              "+{0} {1}를 +{2}까지 확정 강화합니다.\n"
-                                              "(+2~+7까지 강화 비용이 2배로 계산됩니다.)",
-                                              level, name, target)
-                                        : LocalizedText("+{0} {1}을(를) 강화합니다.", level, name);
-        if (!co_await ConsumingGoodsPopupController::WaitForPayment(question,
-                                                                    {{price.goodsType, price.goods}}))
-            co_return;
+        co_return co_await ConsumingItemsPopupController::WaitForPayment(
+            question, {{ClientConst::treasureEnhanceTicketId, price.tickets}});
     }
+    if (const int free = FreeUses(); free > 0)
+        co_return co_await Ask(
+            "보물 강화",
+            fixedLevels > 0
+                ? LocalizedText("무료로 +{0} {1}를 +{2}까지 확정 강화합니다.\n(+2~+7까지 무료 강화 횟수가 "
+                                "2배로 계산됩니다.)\n(오늘 남은 확정 무료 강화 횟수 : {3} 회)",
+                                level, name, target, free)
+                : LocalizedText("무료로 +{0} {1}을(를) 강화합니다.\n(오늘 남은 무료 강화 횟수 : {2} 회)",
+                                level, name, free),
+            "강화");
+    question.text = fixedLevels > 0 ? LocalizedText(
+                                          "+{0} {1}를 +{2}까지 확정 강화합니다.\n"
+                                          "(+2~+7까지 강화 비용이 2배로 계산됩니다.)",
+                                          level, name, target)
+                                    : LocalizedText("+{0} {1}을(를) 강화합니다.", level, name);
+    co_return co_await ConsumingGoodsPopupController::WaitForPayment(question,
+                                                                     {{price.goodsType, price.goods}});
+}
+
+static void CountEnhancement(const UserItem& treasure, int attempts, bool isSuccess) {
+    if (treasure.itemInfo->tier >= TreasureWorkshop::highTier) {
+        using EnumData::AchievementCheckType;
+        MyUserData& mine = Mine();
+        mine.commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::DO_ENHANCE_TIER_67, 0,
+                                                   attempts);
+        mine.achievements->OnUpdateAchievement(AchievementCheckType::DO_ENHANCE_TIER_67, 0, attempts);
+        if (treasure.EnhanceLevel() >= ClientConst::maxTreasureEnhanceLevel)
+            mine.achievements->OnUpdateAchievement(AchievementCheckType::DO_ENHANCE_TIER_67_FULL, 0, 1);
+        CommonMissionsDistribution::CheckMissions();
+    }
+    GuildMissions::OnUpdateMission(GuildMissionCheckType::ENHANCE_TREASURE_ANY, attempts,
+                                   FlushType::Manually);
+    if (isSuccess)
+        GuildMissions::OnUpdateMission(GuildMissionCheckType::ENHANCE_TREASURE_SUCCESS, attempts,
+                                       FlushType::Manually);
+    GuildMissions::Flush();
+}
+
+engine::Routine TreasureEnhancePage::Run(bool withTickets) {
+    if (const char* const refusal = Refusal()) {
+        Toast::Show(refusal, 1.6f);
+        co_return;
+    }
+    const Treasure treasure = m_treasure;
+    const TreasureEnhance* const step = NextStep();
+    const int level = treasure->EnhanceLevel(), fixedLevels = m_fixedLevels;
+    const int attempts = std::max(fixedLevels, 1);
+    const auto price = TreasureWorkshop::GetEnhancePrice(*treasure->itemInfo, level, fixedLevels);
+    const bool isFree = FreeUses() > 0;
+    if (!co_await AskToPay(treasure, fixedLevels, withTickets)) co_return;
 
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/Item/enhanceTreasure", {{"srl", treasure->srl},
-                                  {"tryLevel", level + std::max(fixedLevels, 1)},
+                                  {"tryLevel", level + attempts},
                                   {"fixedIncreaseLevel", fixedLevels},
                                   {"useTicket", withTickets ? 1 : 0},
                                   {"useKeeper", m_help == Help::keeper ? 1 : 0},
@@ -319,24 +340,7 @@ engine::Routine TreasureEnhancePage::Run(bool withTickets) {
                                      reply.body().Get("paybackGuarantee", 0));
     CheckWearer(*treasure);
     PluginManager::TrackEnhance(treasure->srl, change, m_help == Help::keeper, step->goodsValue);
-    if (!withTickets && free < 1)
+    if (!withTickets && !isFree)
         PluginManager::TrackCommodity(price.goodsType, "보물강화", price.goods, true);
-
-    const int attempts = std::max(fixedLevels, 1);
-    if (treasure->itemInfo->tier >= TreasureWorkshop::highTier) {
-        using EnumData::AchievementCheckType;
-        MyUserData& mine = Mine();
-        mine.commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::DO_ENHANCE_TIER_67, 0,
-                                                   attempts);
-        mine.achievements->OnUpdateAchievement(AchievementCheckType::DO_ENHANCE_TIER_67, 0, attempts);
-        if (treasure->EnhanceLevel() >= ClientConst::maxTreasureEnhanceLevel)
-            mine.achievements->OnUpdateAchievement(AchievementCheckType::DO_ENHANCE_TIER_67_FULL, 0, 1);
-        CommonMissionsDistribution::CheckMissions();
-    }
-    GuildMissions::OnUpdateMission(GuildMissionCheckType::ENHANCE_TREASURE_ANY, attempts,
-                                   FlushType::Manually);
-    if (change > 0)
-        GuildMissions::OnUpdateMission(GuildMissionCheckType::ENHANCE_TREASURE_SUCCESS, attempts,
-                                       FlushType::Manually);
-    GuildMissions::Flush();
+    CountEnhancement(*treasure, attempts, change > 0);
 }

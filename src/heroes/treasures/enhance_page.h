@@ -40,6 +40,9 @@ private:
     void UseGuarantee() { StartRoutine(Switch(Help::guarantee)); }
     engine::Routine Switch(Help help);
     void ShowTreasurePassiveList();
+    // Why the chosen treasure can't be enhanced now; nullptr: it can.
+    const char* Refusal() const;
+    static engine::RoutineOf<bool> AskToPay(Treasure treasure, int fixedLevels, bool withTickets);
 
     Treasure m_treasure;
     Help m_help = Help::none;
