@@ -9,9 +9,11 @@ namespace Wendrake {
 
 struct OptimizeOption {
     static inline bool memoryLog = false;                      // the memory manager tells its figures
-    static inline bool useMemoryManager = true;                // … and frees memory as it grows
-    static inline bool useAdaptiveGCThreshold = false;         // … later, after a high peak
-    static inline bool unloadUsedAssetsWhenGCCollect = false;  // … with the pictures that nobody holds
+    static inline bool useMemoryManager = true;                // the memory manager frees memory as it grows
+    static inline bool useAdaptiveGCThreshold = false;         // the memory manager waits longer after a high
+                                                               // peak
+    static inline bool unloadUsedAssetsWhenGCCollect = false;  // freeing memory also drops the pictures that
+                                                               // nobody holds
     static inline bool usePool = true;                         // lists reuse the memory of earlier ones
     static inline bool unloadAudioData = true;                 // unloading resources forgets sounds too
     static inline bool adaptiveAssetbundleCache = false;       // bundles close after each resource

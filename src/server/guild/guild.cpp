@@ -43,7 +43,7 @@ std::uint64_t CommanderOf(World& world, std::uint64_t guildId) {
     return 0;
 }
 
-// When the player was last there; the computer's people play now and then.
+// The player's last login; the computer's people play now and then.
 DateTime LastPlayed(World& world, std::uint64_t uid) {
     const JsonObject member(Members(world)[uid]);
     return member.Get("last_played",
