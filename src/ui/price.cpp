@@ -12,11 +12,17 @@ static engine::SpriteFrame Icon(std::string_view name) {
     return frame ? *frame : engine::SpriteFrame();
 }
 
+// Guilds pay in silver, as players do.
+static std::string_view IconOf(EnumData::GoodsType goods) {
+    using enum EnumData::GoodsType;
+    return Util::GetGoodsSpriteNameOfIconAtlas(goods == GuildMoney ? Silver : goods);
+}
+
 Price::Price(std::string_view iconName, int amount, bool canPay)
     : icon(Icon(iconName)), amount(amount), canPay(canPay) {}
 
 Price::Price(EnumData::GoodsType goodsType, int amount)
-    : Price(Util::GetGoodsSpriteNameOfIconAtlas(goodsType), amount, Util::CanUseGoods(goodsType, amount)) {}
+    : Price(IconOf(goodsType), amount, Util::CanUseGoods(goodsType, amount)) {}
 
 Price Price::OfItem(int itemId, int amount) {
     Price price(Util::GetItemSpriteNameOfIconAtlas(itemId), amount, Util::GetItemCount(itemId) >= amount);
@@ -28,12 +34,8 @@ Price Price::OfItem(int itemId, int amount) {
     return price;
 }
 
-Price Price::Lacking(EnumData::GoodsType goodsType, int amount) {
-    return {Util::GetGoodsSpriteNameOfIconAtlas(goodsType), amount, false};
-}
-Price Price::Earned(EnumData::GoodsType goodsType, int amount) {
-    return {Util::GetGoodsSpriteNameOfIconAtlas(goodsType), amount, true};
-}
+Price Price::Lacking(EnumData::GoodsType goodsType, int amount) { return {IconOf(goodsType), amount, false}; }
+Price Price::Earned(EnumData::GoodsType goodsType, int amount) { return {IconOf(goodsType), amount, true}; }
 
 void Price::ShowAmount(engine::Object* label) const { Util::SetAmount(label, amount, canPay); }
 

@@ -9,7 +9,6 @@ public:
     static constexpr int noWeapon = -2;
     // Calls with a GuildWarSiegeWeapons id, or with noWeapon when the player chooses none.
     static void Show(engine::Callback<void(int)> onSelect);
-    void OnTappingOutSide() override {}
 
 private:
     void UpdateUI();

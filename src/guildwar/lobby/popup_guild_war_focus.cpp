@@ -110,6 +110,7 @@ void PopupGuildWarFocus::UpdateUI() {
     rows.End();
     Util::ReplaceButtonClick(object().Find("BtnNone"), {this, [this] { Choose(-1); }});
     Util::SetButtonEnable(object().Find("BtnNone"), own != nullptr);
+    Util::SetObjectVisible(object().Find("Hint"), m_targetGuildId == 0);
 }
 
 void PopupGuildWarFocus::ShowGuilds(engine::Object& row, int color) {
