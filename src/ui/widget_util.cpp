@@ -38,7 +38,12 @@ void SetUISprite(engine::Object* object, engine::SpriteFrame frame) {
     if (auto* const sprite = GetSpecificComponent<engine::Sprite>(object)) sprite->SetFrame(std::move(frame));
 }
 void SetUISpriteColor(engine::Object* object, engine::Color color) {
+    using engine::Button;
     if (auto* const sprite = GetSpecificComponent<engine::Sprite>(object)) sprite->SetColor(color);
+    // Buttons colour their picture anew whenever they are touched.
+    if (auto* const button = object ? object->Get<Button>() : nullptr)
+        for (const auto state : {Button::State::normal, Button::State::hover, Button::State::pressed})
+            button->SetColor(state, color);
 }
 void SetUIGauge(engine::Object* object, float share) {
     auto* const sprite = GetSpecificComponent<engine::Sprite>(object);

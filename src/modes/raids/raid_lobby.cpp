@@ -394,12 +394,12 @@ engine::Routine RaidNormalListItem::AutoClear() {
     }
     auto* const question = PanelPopup2Buttons::CreateInstance();
     if (!question) co_return;
-    question->SetTitle("토벌");
+    question->SetTitle("토벌하기");
     question->SetLabel1(
         "토벌권과 무료 토벌 횟수를 사용하여 즉시 사신을 토벌하시겠습니까?\n(토벌 시 전투 승리와 동일한 "
         "보상이 제공됩니다.)");
     PopupCenter::SetStateAutoClearCenterText(*question, tickets, free, needed);
-    question->SetYes("토벌");
+    question->SetYes("토벌하기");
     question->SetCancel("취소");
     question->ShowPanel();
     if (!co_await WaitForYes(question)) co_return;
