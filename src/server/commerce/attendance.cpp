@@ -70,9 +70,8 @@ void GetMilestone(Call& call) {
             "nothing to receive");
     histories.Change(histories.KeyOf(*reached))["state"] = ToInt(EnumData::DailyGiftState::Recieved);
     const auto country = static_cast<std::size_t>(Util::GetCountryCodeIndex());
-    constexpr int ofSystem = 1;
     SendMail(call.world, call.player,
-             {{"type", ofSystem},
+             {{"type", mailOfTheGame},
               {"title", "연속 출석 보상"},
               {"message", "꾸준히 찾아 주셔서 고맙습니다."},
               {"rewards", DrawReward(call.world, call.player, EnumData::RewardType{gift->type[country]},

@@ -24,10 +24,9 @@ void UseCoupon(Call& call) {
     ServerRecords& used = call.player["_coupons"];
     RequireCoupon(!used.First("reward", coupon->rewardId), "이미 보상을 받았습니다.");
     used.Add({{"reward", coupon->rewardId}});
-    constexpr int ofTheGame = 1;
     SendMail(
         call.world, call.player,
-        {{"type", ofTheGame},
+        {{"type", mailOfTheGame},
          {"title", "쿠폰"},
          {"message", "쿠폰 보상을 보내 드립니다."},
          {"rewards", DrawReward(call.world, call.player, EnumData::RewardType::Normal, coupon->rewardId)}});

@@ -277,8 +277,7 @@ void TellFields(Call& call) {
         for (const Yield& yield : YieldOf(field, TimeSpan::FromSeconds(field.maxOccupation)))
             goods.push_back(json::object{{"goodsType", ToInt(yield.type)}, {"amount", yield.amount}});
         SendMail(call.world, call.player,
-                 {{"type", 0},
-                  {"sender_id", 0},
+                 {{"type", mailOfTheGame},
                   {"title", std::string(field.npcName)},
                   {"message", "중립 거점 점령 보상"},
                   {"rewards", json::object{{"goods", std::move(goods)}}}});

@@ -517,16 +517,16 @@ void TellOwnGuild(World& world, const Holder& player, json::object& packet) {
         packet["guild"] = ToldGuild(world, guildId);
 }
 
-void NoteInGuild(World& world, std::uint64_t guildId, std::string_view how, std::uint64_t who,
-                 std::uint64_t what, std::string_view param) {
-    world.common()["guildHistory"].Add({{"guild_id", guildId},
-                                        {"user_id", who},
-                                        {"type", "manage"},
-                                        {"who", who},
-                                        {"what", what},
-                                        {"how", how},
-                                        {"param", param},
-                                        {"reg_date", DateOf(world.Now())}});
+json::object& NoteInGuild(World& world, std::uint64_t guildId, std::string_view how, std::uint64_t who,
+                          std::uint64_t what, std::string_view param) {
+    return world.common()["guildHistory"].Add({{"guild_id", guildId},
+                                               {"user_id", who},
+                                               {"type", "manage"},
+                                               {"who", who},
+                                               {"what", what},
+                                               {"how", how},
+                                               {"param", param},
+                                               {"reg_date", DateOf(world.Now())}});
 }
 
 void GiveGuildExp(World& world, std::uint64_t guildId, int exp) {
@@ -592,7 +592,8 @@ void SettleGuilds(World& world) {
             Seat(world, uid, guildId, job);
             Members(world).Change(uid)["join_date"] = DateOf(world.Now() - TimeSpan::FromDays(180 - 9 * i));
         }
-        NoteInGuild(world, guildId, "create", CommanderOf(world, guildId), guildId, "");
+        NoteInGuild(world, guildId, "create", CommanderOf(world, guildId), guildId, "")["reg_date"] =
+            Guilds(world)[guildId].at("reg_date");
     }
     for (const auto& [guildId, guild] : Guilds(world)) {
         for (const GuildPresent& present : Rows<GuildPresent>())

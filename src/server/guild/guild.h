@@ -21,8 +21,8 @@ void TellMembers(World& world, std::uint64_t guildId, json::object& packet);
 void TellOwnGuild(World& world, const Holder& player, json::object& packet);
 
 // NoteInGuild writes into the guild's log. GiveGuildExp lets the guild grow.
-void NoteInGuild(World& world, std::uint64_t guildId, std::string_view how, std::uint64_t who,
-                 std::uint64_t what, std::string_view param);
+json::object& NoteInGuild(World& world, std::uint64_t guildId, std::string_view how, std::uint64_t who,
+                          std::uint64_t what, std::string_view param);
 void GiveGuildExp(World& world, std::uint64_t guildId, int exp);
 
 DateTime BeginOfGuildWeek(const World& world);  // on a Monday

@@ -613,8 +613,7 @@ void RewardCapture(Call& call, int facilityId) {
     if (!row || row->reward0 == 0) return;
     SendMail(
         call.world, call.player,
-        {{"type", 0},
-         {"sender_id", 0},
+        {{"type", mailOfTheGame},
          {"title", std::string(row->name)},
          {"message", "연합 공방전 함락 보상"},
          {"rewards", DrawReward(call.world, call.player, EnumData::RewardType{row->type0}, row->reward0)}});

@@ -87,8 +87,7 @@ void Reward(World& world, const RunningWar& war, std::uint64_t guildId, const Ru
     const auto send = [&](const char* message, int reward) {
         if (reward != 0)
             SendMail(world, player,
-                     {{"type", 0},
-                      {"sender_id", 0},
+                     {{"type", mailOfTheGame},
                       {"title", "연합전 보상"},
                       {"message", message},
                       {"rewards", DrawReward(world, player, EnumData::RewardType{}, reward)}});

@@ -292,10 +292,9 @@ void BuyShopProduct(Call& call) {
     Require(offer->stock <= 0 || Add(history, "purchase_count", amount) <= offer->stock, "sold out");
     Require(NumberOf(trial.season, "token") >= std::int64_t{offer->cost} * amount, "token");
     Add(trial.season, "token", -std::int64_t{offer->cost} * amount);
-    enum MailType { GM = 1 };
     for (int i = 0; i < amount; ++i)
         SendMail(call.world, call.player,
-                 {{"type", GM},
+                 {{"type", mailOfTheGame},
                   {"title", "논공행상"},
                   {"message", "무훈으로 교환한 보상입니다."},
                   {"rewards", DrawReward(call.world, call.player, EnumData::RewardType{}, offer->rewardId)}});

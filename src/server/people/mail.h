@@ -3,6 +3,8 @@
 
 #include "server/world.h"
 
+constexpr int mailOfTheGame = 1;  // a type; clients translate its texts, but show those of players as written
+
 // A letter as clients read it: {{"type", 0}, {"sender_id", uid}, {"title", "…"}, {"message", "…"}}. Its
 // "rewards" are told as in replies.
 void SendMail(World& world, Holder& receiver, json::object mail);
