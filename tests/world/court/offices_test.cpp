@@ -89,7 +89,7 @@ TEST_F(OfficesTest, AConqueredTownGetsItsFirstMayor) {
         world.Of(player.info->uid)["_conquests"].ChangeOrAdd(village);
     });
     const int food = player.info->food();
-    PanelSelectMayor::Show({defender->id, capital, 2});
+    PanelSelectMayor::Show({.townID = capital, .unitID = defender->id, .BFIndex = 2});
     app.Step(5);
     app.stage().FindComponents<CandidateList>().front()->Select(first);
     Picture("court_first");
