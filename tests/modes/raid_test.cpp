@@ -20,6 +20,7 @@
 #include "script/commands/placements.h"
 #include "script/event_scenario.h"
 #include "server/game_server.h"
+#include "server/guild/guild.h"
 #include "social/missions/panel_achievement.h"
 #include "startup/game_flow_controller.h"
 #include "ui/ui_components.h"
@@ -164,6 +165,11 @@ TEST(RaidRules, TheNextEntryCostsMoreUpToTheLastPrice) {
 // A guild's beast: its commander summons it with rage, everybody fights it, and it is summoned anew by
 // appointment.
 TEST_F(RaidTest, AGuildFightsAnAwakenedBeast) {
+    // On a Monday, the computer's members have left the guild's mission to the player.
+    app.server().Visit([](World& world) {
+        const DateTime monday = BeginOfGuildWeek(world) + TimeSpan::FromDays(7);
+        world.PassTime(monday - Util::GetGMTTime(world.Now()) + TimeSpan::FromMinutes(1));
+    });
     Enter("lord");
     const auto learnGuild = []() -> engine::Routine { co_await GuildManager::RequestMyGuild(); };
     RaidManager::instance().StartRoutine(learnGuild());
