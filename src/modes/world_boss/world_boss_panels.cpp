@@ -90,32 +90,24 @@ void UIWorldBossContribution::UpdateUI() const {
     UpdateTimer();
 }
 
-void UIWorldBossContribution::UpdateTimer() const {
-    const DateTime now = ServerTime::Now();
+static LocalizedText TextOfContribution(SeasonStatus status, DateTime now) {
     const WorldBossServerSeason* const season = BossTrial().Season();
     const WorldBossContribution* const contribution = BossTrial().curContribution();
     const WorldBossInstance* const instance = BossTrial().curInstance();
-    const SeasonStatus status = Rules::getSeasonStatus();
     const auto until = [now](DateTime date) { return Rules::getTimeText(date - now).Build(); };
-
-    LocalizedText text;
     switch (status) {
         case SeasonStatus::WaitContribution:
-            text = {"시련의 거울을 복구하고 있습니다.\n{0}",
+            return {"시련의 거울을 복구하고 있습니다.\n{0}",
                     Rules::GetClockText((contribution ? contribution->startDate
                                                       : Rules::calcNextContributionStart(season, now)) -
                                         now)};
-            break;
         case SeasonStatus::Contribution:
-            text = {"약 {0} 후 공납 완료 예정", until(contribution->completeDate)};
-            break;
+            return {"약 {0} 후 공납 완료 예정", until(contribution->completeDate)};
         case SeasonStatus::WaitInstance:
-            text = {"{0} 뒤 시련이 시작됩니다!",
+            return {"{0} 뒤 시련이 시작됩니다!",
                     until(instance ? instance->startDate : Rules::calcNextInstanceStart(contribution))};
-            break;
         case SeasonStatus::Instance:
-            text = "봉인을 풀고 시련을 극복하세요!";
-            break;
+            return "봉인을 풀고 시련을 극복하세요!";
         case SeasonStatus::WaitSeasonOff:
         case SeasonStatus::SeasonOff: {
             const std::string over = LocalizedText("이번 시기의 시련이 모두 종료되었습니다.").Build();
@@ -124,16 +116,21 @@ void UIWorldBossContribution::UpdateTimer() const {
                 canReceive ? LocalizedText("논공행상을 통해 보상을 수령할 수 있습니다.")
                            : LocalizedText("{0} 후 논공행상을 통해 보상을 수령할 수 있습니다.",
                                            until(season->offDate));
-            text = {"{0}\n{1}", over, rewards.Build()};
-            break;
+            return {"{0}\n{1}", over, rewards.Build()};
         }
         case SeasonStatus::NotActive:
-            text = "Pelbow의 시련이 시작되지 않았습니다.";
-            break;
+            return "Pelbow의 시련이 시작되지 않았습니다.";
         case SeasonStatus::None:
             break;
     }
-    Util::SetUILabel(object().Find("Text"), text);
+    return {};
+}
+
+void UIWorldBossContribution::UpdateTimer() const {
+    const DateTime now = ServerTime::Now();
+    const WorldBossContribution* const contribution = BossTrial().curContribution();
+    const SeasonStatus status = Rules::getSeasonStatus();
+    Util::SetUILabel(object().Find("Text"), TextOfContribution(status, now));
     Util::SetObjectVisible(object().Find("Open"), status == SeasonStatus::Instance);
     if (auto* const mirror = object().Get<engine::TemplateMachine>())
         mirror->Set("ActivateWorldBoss", status == SeasonStatus::Instance);

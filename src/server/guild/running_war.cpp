@@ -56,6 +56,28 @@ HexDirection DirectionTo(IntVector2 from, IntVector2 to) {
     return best;
 }
 
+CorpsInformation InformationOf(const UserCorps& corps, const UserStats& stats, const GuildWarCorpsJob& job,
+                               int nationName) {
+    CorpsInformation info;
+    info.mutate_corps_id(corps.corps_id());
+    info.mutate_face_unit_id(corps.face_unit_id());
+    info.mutate_face_skinitem_id(corps.face_skinitem_id());
+    info.mutate_nation_name(nationName);
+    info.mutate_job_id(corps.job_id());
+    info.mutate_jobType_id(corps.jobType_id());
+    info.mutate_base_atk(stats.base_atk());
+    info.mutate_base_inte(stats.base_inte());
+    info.mutate_base_def(stats.base_def());
+    info.mutate_base_agi(stats.base_agi());
+    info.mutate_base_mor(stats.base_mor());
+    info.mutate_job_max_level(Short(job.maxCorpsLevel));
+    info.mutate_max_military_power(job.maxCorpsHp);
+    info.mutate_max_action_point(Short(job.corpsMaxActionPoint));
+    info.mutate_action_point_recovery_time(job.actionPointRecoveryTime);
+    info.mutate_action_point_recovery_amount(job.actionPointRecoveryAmount);
+    return info;
+}
+
 }  // namespace
 
 RunningWar::RunningWar(const GuildWarMapData& map, Place where, const std::vector<Side>& sides,
@@ -345,15 +367,7 @@ void RunningWar::Raise(UserKey key, int jobId, IntVector2 at, int face, int skin
     Require(known && known->corps_id() == 0, "이미 군단이 있습니다.");
     Require(m_now >= known->corps_creatable_date(), "아직 준비되지 않았습니다.");
     Require(job && job->canCreate == 1 && CanSpawn(key.guild_id(), jobId, at), "군단을 둘 수 없는 곳입니다.");
-    if (m_players.contains(key.user_id())) {
-        using enum EGuildWarConstantsId;
-        const int charged = known->create_count() - GetPermanentDataGuildWarConst(corpsFreeLimitCreateCount);
-        Require(known->create_count() < GetPermanentDataGuildWarConst(corpsLimitCreateCount),
-                "군단을 더 만들 수 없습니다.");
-        if (charged >= 0)
-            Spend(key, GetPermanentDataGuildWarConst(
-                           EGuildWarConstantsId{ToInt(corpsChargeCreate1) + std::min(charged, 2)}));
-    }
+    if (m_players.contains(key.user_id())) PayForCorps(key, known->create_count());
 
     const int id = m_world.latest_corps_id() + 1;
     m_world.mutate_latest_corps_id(id);
@@ -381,31 +395,22 @@ void RunningWar::Raise(UserKey key, int jobId, IntVector2 at, int face, int skin
     corps.mutate_create_date(m_now);
     m_corps.Put(corps);
 
-    CorpsInformation info;
-    info.mutate_corps_id(id);
-    info.mutate_face_unit_id(face);
-    info.mutate_face_skinitem_id(skin);
-    info.mutate_nation_name(m_users.Find(key)->nation_name());
-    info.mutate_job_id(jobId);
-    info.mutate_jobType_id(job->corpsJobType);
-    info.mutate_base_atk(stats.base_atk());
-    info.mutate_base_inte(stats.base_inte());
-    info.mutate_base_def(stats.base_def());
-    info.mutate_base_agi(stats.base_agi());
-    info.mutate_base_mor(stats.base_mor());
-    info.mutate_job_max_level(Short(job->maxCorpsLevel));
-    info.mutate_max_military_power(job->maxCorpsHp);
-    info.mutate_max_action_point(Short(job->corpsMaxActionPoint));
-    info.mutate_action_point_recovery_time(job->actionPointRecoveryTime);
-    info.mutate_action_point_recovery_amount(job->actionPointRecoveryAmount);
-    m_infos.Put(info);
-
+    m_infos.Put(InformationOf(command, stats, *job, m_users.Find(key)->nation_name()));
     Train(id, *job);
     Look(corps, std::nullopt, at);
     Praise(key.user_id(), 50);
     CloseStep();
 }
 
+// The first corps of a lord cost nothing, the later ones gold.
+void RunningWar::PayForCorps(UserKey user, int created) {
+    using enum EGuildWarConstantsId;
+    Require(created < GetPermanentDataGuildWarConst(corpsLimitCreateCount), "군단을 더 만들 수 없습니다.");
+    const int charged = created - GetPermanentDataGuildWarConst(corpsFreeLimitCreateCount);
+    if (charged >= 0)
+        Spend(user, GetPermanentDataGuildWarConst(
+                        EGuildWarConstantsId{ToInt(corpsChargeCreate1) + std::min(charged, 2)}));
+}
 void RunningWar::Spend(UserKey user, int gold) {
     const UserTradingPost* const known = m_tradingPosts.Find(KeyOf<UserTradingPostKey>(user));
     Require(known && known->get_gold() - known->use_gold() >= gold, "군자금이 부족합니다.");

@@ -158,6 +158,7 @@ private:
     const CorpsInformation& InfoOf(const Corps& corps) const {
         return *m_infos.Find(CorpsInformationKey(corps.corps_id()));
     }
+    void PayForCorps(UserKey user, int created);
     void Spend(UserKey user, int gold);
     // Gives the corps the functions of the job, in place of those that it had.
     void Train(int corpsId, const GuildWarCorpsJob& job);
