@@ -123,7 +123,7 @@ private:
 };
 
 std::string NationNameOf(Holder& player);  // empty when the player has chosen none
-int LordLevel(Holder& player);
+int FaceOf(Holder& player);                // the hero whose face stands for the player
 
 class World {
 public:

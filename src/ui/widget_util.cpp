@@ -31,8 +31,11 @@ void SetLabelColor(engine::Object* object, engine::Color color) {
     if (auto* const label = GetSpecificComponent<engine::Label>(object)) label->SetColor(color);
 }
 
+// Buttons show the looks of their states anew whenever they are touched, so that these change, too.
 void SetUISprite(engine::Object* object, std::string_view spriteName) {
     if (auto* const sprite = GetSpecificComponent<engine::Sprite>(object)) sprite->SetSprite(spriteName);
+    if (auto* const button = GetSpecificComponent<engine::Button>(object))
+        button->SetSprite(engine::Button::State::normal, spriteName);
 }
 void SetUISprite(engine::Object* object, engine::SpriteFrame frame) {
     if (auto* const sprite = GetSpecificComponent<engine::Sprite>(object)) sprite->SetFrame(std::move(frame));
@@ -40,8 +43,7 @@ void SetUISprite(engine::Object* object, engine::SpriteFrame frame) {
 void SetUISpriteColor(engine::Object* object, engine::Color color) {
     using engine::Button;
     if (auto* const sprite = GetSpecificComponent<engine::Sprite>(object)) sprite->SetColor(color);
-    // Buttons colour their picture anew whenever they are touched.
-    if (auto* const button = object ? object->Get<Button>() : nullptr)
+    if (auto* const button = GetSpecificComponent<Button>(object))
         for (const auto state : {Button::State::normal, Button::State::hover, Button::State::pressed})
             button->SetColor(state, color);
 }

@@ -9,6 +9,7 @@
 #include "data/tables/rewards.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/progress_bar.h"
+#include "engine/widgets/scroll_view.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
 #include "player/goods/daily_gifts.h"
@@ -164,6 +165,8 @@ void PanelAttendance::ShowCalendar(int giftType, int attendedDays) const {
         Util::SetObjectVisible(cell->Find("DailyCheck"), attendedDays >= gift.day);
     }
     grid->Get<engine::Grid>()->Reposition();
+    // The calendars share this list, and some are shorter than where another was scrolled to.
+    if (auto* const list = grid->GetInParents<engine::ScrollView>()) list->RestrictWithinBounds(true);
 }
 
 // Gifts that were received stand last.

@@ -74,11 +74,10 @@ DateTime MatchServer::Punish(World& world, std::uint64_t uid) {
 
 json::object MatchServer::UserRecord(Holder& player, const JsonObject& told) {
     const json::object& user = player.user();
-    const int face = Number(user, "face_unit_id");
     return {{"uid", player.uid},
             {"nationName", NationNameOf(player)},
-            {"level", LordLevel(player)},
-            {"faceUnitID", face != 0 ? face : Number(user, "king_unit")},
+            {"level", LevelUtil::GetUserLevel(Number(user, "exp"))},
+            {"faceUnitID", FaceOf(player)},
             {"skinItemID", Number(user, "skin_item_id")},
             {"mmr", told.Get("mmr", 0)},
             {"point", told.Get("point", 0)},

@@ -37,7 +37,7 @@ json::object Entry(Holder& player, std::int64_t points) {
     return {{"id", player.uid},
             {"point", points},
             {"kingUnit", NumberOf(user, "king_unit")},
-            {"faceUnitId", NumberOf(user, "face_unit_id")},
+            {"faceUnitId", FaceOf(player)},
             {"skinItemId", NumberOf(user, "skinitem_id")},
             {"userLev", LordLevel(player)},
             {"nickName", NationNameOf(player)}};

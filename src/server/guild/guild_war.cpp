@@ -45,11 +45,11 @@ json::object StepsOf(const RunningWar& war, int after, const json::array& except
 // A player who has chosen no name goes by the king's.
 RunningWar::Person PersonOf(World& world, std::uint64_t uid) {
     Holder& holder = world.Of(uid);
-    const int king = Number(holder.user(), "king_unit"), face = Number(holder.user(), "face_unit_id");
     std::string name = NationNameOf(holder);
-    if (const Unit* const lord = name.empty() ? Rows<Unit>()[king] : nullptr) name = lord->name;
+    if (const Unit* const lord = name.empty() ? Rows<Unit>()[Number(holder.user(), "king_unit")] : nullptr)
+        name = lord->name;
     const GuildWarSupplies supplies = SuppliesOf(holder);
-    return {uid, name, face != 0 ? face : king, supplies.gold, supplies.stats};
+    return {uid, name, FaceOf(holder), supplies.gold, supplies.stats};
 }
 
 RunningWar::Side SideOf(World& world, std::uint64_t guildId) {

@@ -32,10 +32,9 @@ void GetFollowUsers(Call& call) {
         Holder* const other = call.world.Find(uid);
         const json::object* const auth = other ? (*other)["auth"].Find(0) : nullptr;
         if (!auth) continue;
-        const auto face = NumberOf(other->user(), "face_unit_id");
         details.push_back({{"uid", uid},
                            {"nation_name", JsonObject(*auth).Get("nation_name", "")},
-                           {"face", face > 0 ? face : NumberOf(other->user(), "king_unit")},
+                           {"face", FaceOf(*other)},
                            {"face_skin", NumberOf(other->user(), "skinitem_id")}});
     }
     call.myData["followUserDetails"] = std::move(details);
