@@ -21,22 +21,19 @@ std::int64_t WarOfWeek() {
     Require(Rows<AnnihilationWar>().begin() != Rows<AnnihilationWar>().end(), "disabled");
     return Rows<AnnihilationWar>().begin()->id;
 }
-// The player's standing of this season.
+// The player's record of this season.
 json::object& SeasonOf(Call& call) {
-    const std::string limitDay = EndOfWeek(call.world.Now()).ToString("yyyyMMddHH");
-    for (const auto& [key, info] : call.player["pvpInfo"])
-        if (JsonObject(info).Get("limit_day", "") == limitDay) return call.player["pvpInfo"].Change(key);
-    const int level = LevelOf(call.player["units"].begin()->second);
-    const League* league = nullptr;
-    for (const League& each : Rows<League>())
-        if (each.minRank <= level && level <= each.maxRank) league = &each;
+    const std::string season = SeasonNow(call.world);
+    for (const auto& [key, info] : call.player[annihilationSeasons])
+        if (JsonObject(info).Get("limit_day", "") == season)
+            return call.player[annihilationSeasons].Change(key);
     for (const char* const part : {"pvpStatSeason", "pvpStatSeasonBattlemap"})
         while (call.player[part].size() > 0) call.player[part].Remove(call.player[part].begin()->first);
-    return call.player["pvpInfo"].Add({{"limit_day", limitDay},
-                                       {"league_id", league ? league->id : 1},
-                                       {"point", firstPoints},
-                                       {"max_point", firstPoints},
-                                       {"streak_win_cnt", 0}});
+    return call.player[annihilationSeasons].Add({{"limit_day", season},
+                                                 {"league_id", LeagueOf(call.player)},
+                                                 {"point", firstPoints},
+                                                 {"max_point", firstPoints},
+                                                 {"streak_win_cnt", 0}});
 }
 
 // Players take part once they have stored a deck.
@@ -44,57 +41,31 @@ bool CanBeFought(Holder& holder) {
     const bool isNpc = holder.uid < World::firstPlayer;
     return holder.uid != 0 && holder["units"].size() > 0 && (isNpc || holder["pvpDecks"].First("war_id", 0));
 }
-// The player's points of this week; a player who hasn't fought yet has what his heroes are worth.
-int PointsOf(World& world, Holder& holder) {
-    const std::string limitDay = EndOfWeek(world.Now()).ToString("yyyyMMddHH");
-    for (const auto& [key, info] : holder["pvpInfo"])
-        if (JsonObject(info).Get("limit_day", "") == limitDay) return Number(info, "point");
-    return firstPoints + 5 * LevelOf(holder["units"].begin()->second);
+// A player who hasn't come this season has the points with which it begins.
+SeasonStanding StandingNow(World& world, Holder& holder) {
+    return StandingOf(world, holder, annihilationSeasons, SeasonNow(world))
+        .value_or(SeasonStanding{firstPoints, LeagueOf(holder)});
 }
-// The player's place among all who take part, from 0.
-int PlaceOf(World& world, Holder& player) {
-    const int points = PointsOf(world, player);
-    return static_cast<int>(std::ranges::count_if(world.holders(), [&](auto& each) {
-        return CanBeFought(each.second) && PointsOf(world, each.second) > points;
-    }));
-}
-int CountParticipants(World& world) {
-    return static_cast<int>(
-        std::ranges::count_if(world.holders(), [](auto& each) { return CanBeFought(each.second); }));
+SeasonPlace PlaceNow(World& world, Holder& player) {
+    return PlaceOf(world, StandingNow(world, player), annihilationSeasons, SeasonNow(world));
 }
 
 // ---- The season before
 
-const json::object* SeasonBefore(Holder& player, const std::string& limitDay) {
-    const json::object* latest = nullptr;
-    for (const auto& [key, info] : player["pvpInfo"]) {
-        const std::string day = JsonObject(info).Get("limit_day", "");
-        if (day < limitDay && (!latest || day > JsonObject(*latest).Get("limit_day", ""))) latest = &info;
-    }
-    return latest;
-}
-// The player's place in a season that has ended, from 0, and the number of participants.
-std::pair<int, int> PlaceThen(World& world, const json::object& season) {
-    const std::string day = JsonObject(season).Get("limit_day", "");
-    int place = 0, participants = 0;
-    for (auto& [uid, holder] : world.holders())
-        for (const auto& [key, info] : holder["pvpInfo"])
-            if (JsonObject(info).Get("limit_day", "") == day && NumberOf(info, "battles") > 0) {
-                ++participants;
-                if (NumberOf(info, "point") > NumberOf(season, "point")) ++place;
-            }
-    return {place, participants};
+SeasonPlace PlaceThen(World& world, const json::object& season) {
+    return PlaceOf(world, {Number(season, "point"), Number(season, "league_id")}, annihilationSeasons,
+                   JsonObject(season).Get("limit_day", ""));
 }
 struct SeasonEnd {
     const json::object& info;
-    int place, participants;  // the place counts from 0
+    int place;  // from 0
     const Tier* tier;
     const RankingReward* reward;
 };
 // The end of the season before this one; none for a player who didn't take part, or has got the rewards.
 std::optional<SeasonEnd> UnrewardedSeason(Call& call) {
     const json::object& season = SeasonOf(call);
-    const json::object* const before = SeasonBefore(call.player, JsonObject(season).Get("limit_day", ""));
+    const json::object* const before = SeasonBefore(call.world, call.player, annihilationSeasons);
     if (!before || NumberOf(season, "reward_recieved") > 0 || NumberOf(*before, "battles") < 1)
         return std::nullopt;
     const auto [place, participants] = PlaceThen(call.world, *before);
@@ -102,7 +73,7 @@ std::optional<SeasonEnd> UnrewardedSeason(Call& call) {
     const auto rewards =
         Rows<RankingReward>().Where([league](const RankingReward& row) { return row.leagueId == league; });
     return SeasonEnd{
-        *before, place, participants,
+        *before, place,
         Util::GetLeagueTierByPoint(league, EnumData::TierType::Annihilation, Number(*before, "point")),
         Util::GetSeasonRankReward(rewards, true, place + 1, participants)};
 }
@@ -143,8 +114,9 @@ void ProvideReward(Call& call) {
 void TellStanding(Call& call) {
     SeasonOf(call);
     TellSeasonBefore(call);
-    call.packet["rank"] = PlaceOf(call.world, call.player);
-    call.packet["participantCnt"] = CountParticipants(call.world);
+    const auto [place, participants] = PlaceNow(call.world, call.player);
+    call.packet["rank"] = place;
+    call.packet["participantCnt"] = participants;
 }
 
 void GetInfo(Call& call) {
@@ -271,7 +243,7 @@ void TellStatistics(Call& call) {
     for (auto& [uid, holder] : call.world.holders())
         if (CanBeFought(holder)) players.push_back(&holder);
     std::ranges::stable_sort(players, std::greater(),
-                             [&](Holder* player) { return PointsOf(call.world, *player); });
+                             [&](Holder* player) { return StandingNow(call.world, *player).points; });
     json::array wars;
     for (const AnnihilationWar& war : Rows<AnnihilationWar>()) wars.push_back(war.id);
     call.packet["PvpWarIDs"] = std::move(wars);
@@ -294,13 +266,14 @@ json::object Describe(World& world, Holder& holder) {
         for (const char* const place : {"w", "a", "k"})
             if (const json::object* const item = holder["items"].Find(JsonObject(unit).Get(place, Key{0})))
                 treasures.push_back(*item);
-    const json::object* const before = SeasonBefore(holder, EndOfWeek(world.Now()).ToString("yyyyMMddHH"));
+    const json::object* const before = SeasonBefore(world, holder, annihilationSeasons);
     const bool isNpc = holder.uid < World::firstPlayer;
-    const int level = units.empty() ? 1 : LevelOf(units[0].as_object()), points = PointsOf(world, holder);
+    const int level = units.empty() ? 1 : LevelOf(units[0].as_object()),
+              points = StandingNow(world, holder).points;
     const Tier* const tier = Util::GetTierByPoint(EnumData::TierType::Annihilation, points);
     return {{"id", holder.uid},
-            {"rank", PlaceOf(world, holder) + 1},
-            {"prevRank", before && NumberOf(*before, "battles") > 0 ? PlaceThen(world, *before).first : -1},
+            {"rank", PlaceNow(world, holder).place + 1},
+            {"prevRank", before && NumberOf(*before, "battles") > 0 ? PlaceThen(world, *before).place : -1},
             {"tier", tier ? tier->tier : 1},
             {"point", points},
             {"mmr", firstPoints + 5 * level},
@@ -400,9 +373,9 @@ void End(Call& call) {
     CloseBattle(call, "annihilation", opponent);
     const bool isWin = call.arguments.Get("isWin", false);
     json::object& season = SeasonOf(call);
-    const int before = PlaceOf(call.world, call.player), points = Number(season, "point"),
+    const int before = PlaceNow(call.world, call.player).place, points = Number(season, "point"),
               streak = Number(season, "streak_win_cnt");
-    const int ahead = PointsOf(call.world, call.world.Of(static_cast<Key>(opponent))) - points;
+    const int ahead = StandingNow(call.world, call.world.Of(static_cast<Key>(opponent))).points - points;
     const WarScore score =
         isWin ? WarScore::OfVictory(static_cast<Key>(opponent) < World::firstPlayer, ahead, streak)
               : WarScore{.base = -10};
@@ -420,9 +393,10 @@ void End(Call& call) {
     GiveUserExp(call.player, 20);
     call.reply["addUserExp"] = 20;
     call.packet["rewardSet"] = std::move(rewards);
-    call.packet["participantCnt"] = CountParticipants(call.world);
+    const SeasonPlace now = PlaceNow(call.world, call.player);
+    call.packet["participantCnt"] = now.participants;
     call.packet["previousRank"] = before;
-    call.packet["currentRank"] = PlaceOf(call.world, call.player);
+    call.packet["currentRank"] = now.place;
     call.packet["totalPoint"] = total;
     call.packet["basePoint"] = score.base;
     call.packet["relativePoint"] = score.relative;

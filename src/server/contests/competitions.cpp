@@ -17,12 +17,11 @@
 
 namespace {
 
-constexpr const char* seasons = "competitionInfo";
+constexpr const char* seasons = competitionSeasons;
 constexpr const char* matches = "competitionStatSeason";
 constexpr int firstPoints = 1000;
 using namespace MatchServer;
 
-std::string ThisWeek(World& world) { return EndOfWeek(world.Now()).ToString("yyyyMMddHH"); }
 std::string WeekOf(const json::object& record) { return JsonObject(record).Get("limit_day", ""); }
 
 // The player's record of that week; none when he didn't take part.
@@ -30,13 +29,6 @@ const json::object* RecordOf(Holder& player, const char* collection, const std::
     for (const auto& [key, record] : player[collection])
         if (WeekOf(record) == week) return &record;
     return nullptr;
-}
-const json::object* SeasonBefore(World& world, Holder& player) {
-    const json::object* latest = nullptr;
-    for (const auto& [key, record] : player[seasons])
-        if (WeekOf(record) < ThisWeek(world) && (!latest || WeekOf(*latest) < WeekOf(record)))
-            latest = &record;
-    return latest;
 }
 // Gives the next box for a victory; boxes follow each other in a fixed order. Returns its id, or 0 for none.
 int GiveBoxOfVictory(Call& call, int tier) {
@@ -61,18 +53,8 @@ const Tier* TierOf(int points) {
     return nullptr;
 }
 const Tier* TierOf(const json::object& season) { return TierOf(Number(season, "point")); }
-// The player's place among all who take part in that week, from 0.
-int PlaceOf(World& world, Holder& player, const std::string& week) {
-    const json::object* const own = RecordOf(player, seasons, week);
-    return static_cast<int>(std::ranges::count_if(world.holders(), [&](auto& each) {
-        const json::object* const other = RecordOf(each.second, seasons, week);
-        return own && other && Number(*other, "point") > Number(*own, "point");
-    }));
-}
-
-int CountParticipants(World& world, const std::string& week) {
-    return static_cast<int>(std::ranges::count_if(
-        world.holders(), [&](auto& each) { return RecordOf(each.second, seasons, week) != nullptr; }));
+SeasonPlace PlaceIn(World& world, Holder& player, const std::string& week) {
+    return PlaceOf(world, StandingOf(world, player, seasons, week).value_or(SeasonStanding()), seasons, week);
 }
 
 // Each week has another map, and some weeks have fair rules, in the order that the season names them. Week 0
@@ -124,7 +106,7 @@ const json::object* HotTime(World& world) {
 
 void GetInfo(Call& call) {
     Require(Rows<CompetitionMap>().size() > 0, "competitionScheduleChanged");
-    const std::string week = ThisWeek(call.world);
+    const std::string week = SeasonNow(call.world);
     const bool isFirst = !RecordOf(call.player, seasons, week);
     if (isFirst && call.arguments.Get("registerNewSeason", false)) {
         const Tier* const tier = TierOf(firstPoints);
@@ -151,8 +133,8 @@ void GetInfo(Call& call) {
 
 // The reward of last week: that of the tier in which it ended.
 const Tier* RewardOf(Call& call) {
-    const json::object* const before = SeasonBefore(call.world, call.player);
-    const json::object* const now = RecordOf(call.player, seasons, ThisWeek(call.world));
+    const json::object* const before = SeasonBefore(call.world, call.player, seasons);
+    const json::object* const now = RecordOf(call.player, seasons, SeasonNow(call.world));
     if (!before || !now || Number(*now, "reward_recieved") > 0 ||
         CountMatches(call.player, WeekOf(*before)) < ClientConst::competitionMinimumMatchesForReward)
         return nullptr;
@@ -162,7 +144,8 @@ const Tier* RewardOf(Call& call) {
 // The first places have a reward of their own instead.
 const RankingReward* PlaceRewardOf(Call& call) {
     if (!RewardOf(call)) return nullptr;
-    const int place = PlaceOf(call.world, call.player, WeekOf(*SeasonBefore(call.world, call.player))) + 1;
+    const int place =
+        PlaceIn(call.world, call.player, WeekOf(*SeasonBefore(call.world, call.player, seasons))).place + 1;
     for (const RankingReward& row : Rows<RankingReward>())
         if (row.rankingsID == ClientConst::RANK_COMPETITION && row.minVal <= place && place <= row.maxVal)
             return &row;
@@ -170,13 +153,14 @@ const RankingReward* PlaceRewardOf(Call& call) {
 }
 
 void GetStat(Call& call) {
-    const std::string week = ThisWeek(call.world);
+    const std::string week = SeasonNow(call.world);
     call.reply["applyFairRule"] = WeekNow(call.world).isFair;
-    call.packet["rank"] = PlaceOf(call.world, call.player, week);
-    call.packet["participantCnt"] = CountParticipants(call.world, week);
-    if (const json::object* const before = SeasonBefore(call.world, call.player)) {
+    const auto [place, participants] = PlaceIn(call.world, call.player, week);
+    call.packet["rank"] = place;
+    call.packet["participantCnt"] = participants;
+    if (const json::object* const before = SeasonBefore(call.world, call.player, seasons)) {
         call.packet["prevWeekCompetitionInfo"] = *before;
-        call.packet["prevWeekRank"] = PlaceOf(call.world, call.player, WeekOf(*before));
+        call.packet["prevWeekRank"] = PlaceIn(call.world, call.player, WeekOf(*before)).place;
         call.packet["prevPlayCount"] = CountMatches(call.player, WeekOf(*before));
     }
     if (const Tier* const tier = RewardOf(call))
@@ -204,7 +188,7 @@ void ProvideReward(Call& call) {
     GiveReward(call, EnumData::RewardType{place ? place->type0 : tier->type0},
                place ? place->reward0 : tier->reward0, rewards);
     call.packet[place ? "providedRewardByRank" : "providedRewardByTier"] = std::move(rewards);
-    const json::object& now = *RecordOf(call.player, seasons, ThisWeek(call.world));
+    const json::object& now = *RecordOf(call.player, seasons, SeasonNow(call.world));
     call.player[seasons].Change(call.player[seasons].KeyOf(now))["reward_recieved"] = 1;
 }
 
@@ -218,8 +202,8 @@ void TellStatistics(Call& call) {
     std::vector<std::pair<int, json::array>> decks;  // with the player's points
     for (auto& [uid, player] : call.world.holders())
         if (const json::object* const deck = player["pvpDecks"].First("war_id", id)) {
-            const json::object* const season = RecordOf(player, seasons, ThisWeek(call.world));
-            const auto group = IdOf(*deck, "group_srl");
+            const json::object* const season = RecordOf(player, seasons, SeasonNow(call.world));
+            const auto group = static_cast<ServerRecords::Key>(NumberOf(*deck, "group_srl"));
             decks.emplace_back(season ? Number(*season, "point") : 0,
                                player["unitGroups"][group].at("unit_list").as_array());
         }
@@ -309,7 +293,7 @@ void End(Call& call) {
     if (match->isFriendly) return;
     player.openRange = call.arguments.Get("openRange", EnumData::UserInfoOpenRange::All);
 
-    const std::string week = ThisWeek(call.world);
+    const std::string week = SeasonNow(call.world);
     const json::object* const known = RecordOf(call.player, seasons, week);
     Require(known, "pvpScheduleChanged");
     player.isPaid = true;
@@ -339,8 +323,9 @@ void End(Call& call) {
     }
     GiveUserExp(call.player, 20);
     call.reply["addUserExp"] = 20;
-    call.packet["participantCnt"] = CountParticipants(call.world, week);
-    call.packet["currentRank"] = PlaceOf(call.world, call.player, week);
+    const auto [place, participants] = PlaceIn(call.world, call.player, week);
+    call.packet["participantCnt"] = participants;
+    call.packet["currentRank"] = place;
     call.packet["totalPoint"] = total;
     call.packet["basePoint"] = won;
     call.packet["relativePoint"] = relative;
@@ -353,16 +338,18 @@ void End(Call& call) {
 // Tells how the members of a guild stand this week.
 void TellGuild(Call& call) {
     const auto guildId = call.arguments.Get("guild_id", std::uint64_t{0});
-    const std::string week = ThisWeek(call.world);
+    const std::string week = SeasonNow(call.world);
     json::array infos;
     for (auto& [uid, member] : call.world.holders()) {
-        const json::object* const season =
-            GuildOf(call.world, uid) == guildId ? RecordOf(member, seasons, week) : nullptr;
-        if (season)
-            infos.push_back({{"user_id", uid},
-                             {"tier_grade", Number(*season, "tier_grade")},
-                             {"rank", PlaceOf(call.world, member, week) + 1},
-                             {"point", Number(*season, "point")}});
+        const auto standing = GuildOf(call.world, uid) == guildId
+                                  ? StandingOf(call.world, member, seasons, week)
+                                  : std::nullopt;
+        if (!standing) continue;
+        const Tier* const tier = TierOf(standing->points);
+        infos.push_back({{"user_id", uid},
+                         {"tier_grade", tier ? tier->tier : 1},
+                         {"rank", PlaceOf(call.world, *standing, seasons, week).place + 1},
+                         {"point", standing->points}});
     }
     TellMembers(call.world, guildId, call.packet);
     call.packet["guild_members_competition_infos"] = std::move(infos);

@@ -5,23 +5,25 @@
 #include "core/client_const.h"
 #include "core/enums/modes.h"
 #include "data/kinds.h"
+#include "data/level_util.h"
+#include "server/contests/seasons.h"
 #include "server/guild/guild.h"
 
 namespace {
 
 constexpr std::size_t most = 100;
 
-// The points in the matches of the season. A player who hasn't fought yet has what his level is worth.
-std::int64_t SeasonPoints(Holder& player, const char* seasons) {
-    constexpr int first = 1000, forEachLevel = 5;
-    if (player[seasons].size() > 0) return NumberOf(std::prev(player[seasons].end())->second, "point");
-    return first + forEachLevel * LordLevel(player);
+// The points in the matches of the season, for those who take part in the ranking's league.
+std::int64_t SeasonPoints(World& world, Holder& player, const char* seasons, int league) {
+    const auto standing = StandingOf(world, player, seasons, SeasonNow(world));
+    return standing && standing->league == league ? standing->points : 0;
 }
 
-std::int64_t PointsOf(Holder& player, const Ranking& ranking) {
+std::int64_t PointsOf(World& world, Holder& player, const Ranking& ranking) {
     const auto type = EnumData::rankType{ranking.rankingType};
-    if (type == EnumData::rankType::Annihilation) return SeasonPoints(player, "pvpInfo");
-    if (type == EnumData::rankType::Competition) return SeasonPoints(player, "competitionInfo");
+    if (type == EnumData::rankType::Annihilation)
+        return SeasonPoints(world, player, annihilationSeasons, ranking.leagueId);
+    if (type == EnumData::rankType::Competition) return SeasonPoints(world, player, competitionSeasons, 0);
     if (ranking.id == Ids::worldBossRanking) {
         std::int64_t best = 0;
         for (const auto& [srl, record] : player["_worldBossMine"])
@@ -45,7 +47,7 @@ json::object Entry(Holder& player, std::int64_t points) {
 std::vector<json::object> Players(World& world, const Ranking& ranking) {
     std::vector<json::object> entries;
     for (auto& [uid, holder] : world.holders())
-        if (const std::int64_t points = PointsOf(holder, ranking); uid != 0 && points > 0)
+        if (const std::int64_t points = PointsOf(world, holder, ranking); uid != 0 && points > 0)
             entries.push_back(Entry(holder, points));
     return entries;
 }

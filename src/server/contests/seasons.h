@@ -1,10 +1,37 @@
 // The ends of the local game server's seasons.
 #pragma once
 
+#include <optional>
+
 #include "core/date_time.h"
+#include "server/world.h"
 
 // Seasons end with the week, on Sunday's midnight.
 inline DateTime EndOfWeek(DateTime now) {
     const int daysLeft = (7 - static_cast<int>(now.dayOfWeek())) % 7 + 1;
     return now.date() + TimeSpan::FromDays(daysLeft);
 }
+// A season is told by its end: "limit_day" in the records.
+std::string SeasonNow(const World& world);
+
+// The collection of a player's records, one for each season.
+inline constexpr const char *annihilationSeasons = "pvpInfo", *competitionSeasons = "competitionInfo";
+
+// The player's last record before this season; none for a new player.
+const json::object* SeasonBefore(const World& world, Holder& player, const char* seasons);
+
+struct SeasonStanding {
+    int points = 0;
+    int league = 0;  // Leagues; 0 in competitions, which have none
+};
+// Computer players stand where their level puts them. Others take part once they have a record of the season.
+std::optional<SeasonStanding> StandingOf(World& world, Holder& player, const char* seasons,
+                                         const std::string& season);
+int LeagueOf(Holder& player);  // by the lord's level
+
+struct SeasonPlace {
+    int place = 0;  // from 0
+    int participants = 0;
+};
+SeasonPlace PlaceOf(World& world, const SeasonStanding& standing, const char* seasons,
+                    const std::string& season);

@@ -3,6 +3,7 @@
 #include "core/enums/modes.h"
 #include "data/tables/story.h"
 #include "server/call.h"
+#include "server/contests/seasons.h"
 #include "server/guild/guild.h"
 #include "server/people/accounts.h"
 #include "server/people/beginnings.h"
@@ -107,6 +108,19 @@ json::object ThousandBattleOf(Holder& player) {
     return {{"complete", 0}, {"best", best}};
 }
 
+// How the player stands in this season, and the most points of all seasons.
+json::object RecordOf(World& world, Holder& player, const char* seasons) {
+    json::object record;
+    if (const auto standing = StandingOf(world, player, seasons, SeasonNow(world))) {
+        record["point"] = standing->points;
+        record["rank"] = PlaceOf(world, *standing, seasons, SeasonNow(world)).place + 1;
+    }
+    std::int64_t best = 0;
+    for (const auto& [key, season] : player[seasons]) best = std::max(best, NumberOf(season, "max_point"));
+    record["best_point"] = best;
+    return record;
+}
+
 void GetDefaultInfo(Call& call) {
     const std::string name = call.arguments.Get("search_nation_name", "");
     Holder& player = name.empty() ? Searched(call) : FindPlayer(call, FindByName(call.world, name));
@@ -128,8 +142,8 @@ void GetDefaultInfo(Call& call) {
                       {"scenario_stamp", CountStamps(player, 0)},
                       {"thousand", ThousandBattleOf(player)},
                       {"raid", {0, 0, 0, 0}},
-                      {"pvp_record", json::object()},
-                      {"competition_record", json::object()},
+                      {"pvp_record", RecordOf(call.world, player, annihilationSeasons)},
+                      {"competition_record", RecordOf(call.world, player, competitionSeasons)},
                       {"represent_unit_group", Representatives(player)}};
     json::object all = player.All();
     for (const char* const part : {"units", "items", "treasureSockets", "runeItems", "runeSlots"})
