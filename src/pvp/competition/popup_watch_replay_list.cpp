@@ -245,7 +245,7 @@ void PopupWatchReplayList::Choose(Filter filter) {
 }
 engine::Routine PopupWatchReplayList::AskForName() {
     const auto name = co_await PopupTextInput::Ask({.title = "국명 입력",
-                                                    .subTitle = "방문할 국가의 국명을 입력해주세요.",
+                                                    .subTitle = "경기를 볼 국가의 국명을 입력해주세요.",
                                                     .emptyText = "국명을 입력하세요.",
                                                     .notInputAlertText = "국명을 입력해주세요."});
     if (name) Request(Filter::ByName, *name);
