@@ -230,7 +230,7 @@ void WorldMapController::AutoShowHistoryPanel() {
     const auto isOpen = [&](const char* name) { return screens.IsActiveInHierarchy(name); };
     if (ms_autoShowHistory || isOpen("GetState") || isOpen("PopupRiotOccurred") ||
         !TutorialUIController::DidFinishTutorial()) {
-        PanelUserInfo::Toggle(true);
+        PanelUserInfo::Toggle(!isOpen("TownList"));
         if (isOpen("Tooltip_AreaInfo")) PanelWorldMapMain::Toggle(true);
     } else {
         ms_autoShowHistory = true;
@@ -254,7 +254,8 @@ bool WorldMapController::isLobbyTransiting() const { return m_lobby && m_lobby->
 bool WorldMapController::isGuildLobbyOn() const { return GuildPanelMain::isVisible(); }
 
 void WorldMapController::ToggleWorldMapUI(bool isWorldMapStep) {
-    PanelWorldMapMain::ToggleWorldmapUI(true);
+    // the list of towns lies over these buttons, and may be open since the last visit
+    PanelWorldMapMain::ToggleWorldmapUI(!UIComponents::instance().IsActiveInHierarchy("TownList"));
     if (m_OccupyInfo) m_OccupyInfo->UpdateUI();
     Show(m_OpenRegionBtns, isWorldMapStep && IsZoomedIn());
 }
