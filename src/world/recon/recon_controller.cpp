@@ -44,6 +44,7 @@
 #include "ui/price.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/buttons/zorvik_button.h"
 #include "ui/widgets/goods/top_goods_info.h"
 #include "ui/widgets/remain_timer_effect.h"
 #include "ui/zorvik_ui_panel.h"
@@ -402,7 +403,7 @@ void ReconController::UpdateBattleFieldLootUI(const BattleField& field) {
 void ReconController::SetCurDefenceTacticsType(TacticsType type) {
     m_curDefenceTacticsType = type;
     for (const auto& [path, route] : {std::pair("Routes/A", TacticsType::A), {"Routes/B", TacticsType::B}})
-        Util::SetUISprite(Part(path), route == type ? "tab_s_n" : "tab_n_n");
+        if (engine::Object* const tab = Part(path)) tab->Get<ZorvikButton>()->UpdateButtonUI(route == type);
 }
 
 int ReconController::GetTacticCounts() const {
