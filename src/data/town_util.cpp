@@ -138,15 +138,21 @@ int TownUtil::GetDiscountedPrice(int full, int discount) {
     return CeilToInt(discounted);
 }
 
+int TownUtil::GetUpgradeEffect(const TownFunction& function, int bonus) {
+    using enum EnumData::TownResultType;
+    const EnumData::TownResultType type{function.resultType};
+    return type == INNER_HP || type == AMOUNT_OF_SAFE ? function.resultValue + bonus
+                                                      : Util::Percent(function.resultValue, 100 + bonus);
+}
 std::string TownUtil::GetUpgradeEffectString(int funcId, int bonus) {
     const TownFunction* const function = Rows<TownFunction>()[funcId];
     if (!function) return {};
-    const int amount = Util::Percent(function->resultValue, 100 + bonus);
+    const int amount = GetUpgradeEffect(*function, bonus);
     using enum EnumData::TownResultType;
     switch (EnumData::TownResultType{function->resultType}) {
         case INNER_HP:
         case AMOUNT_OF_SAFE:
-            return Format("{0}%", function->resultValue + bonus);
+            return Format("{0}%", amount);
         case PRODUCT_FOOD_PER_TIME:
         case PRODUCT_SILVER_PER_TIME:
             return LocalizedText("{0}/시간", Util::Commify(amount)).Build();

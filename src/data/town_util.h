@@ -5,6 +5,8 @@
 #include "core/enums/world.h"
 #include "data/columns.h"
 
+struct TownFunction;
+
 namespace TownUtil {
 
 using EnumData::PopularityRecoveryType;
@@ -23,7 +25,9 @@ std::string GetBuildingName(int townId, TownBuildingType buildingType);
 std::string GetClipName(int townId, TownBuildingType buildingType);
 // A building's price after a discount in percent.
 int GetDiscountedPrice(int full, int discount);
-// The effect of a TownFunctions row, in the player's language, with so many percent more from leaders.
+// What a TownFunctions row does with so many percent more from leaders, as a number and in the player's
+// language.
+int GetUpgradeEffect(const TownFunction& function, int bonus);
 std::string GetUpgradeEffectString(int funcId, int bonus);
 
 std::string_view GetFarmName(int townId);  // keys

@@ -110,9 +110,11 @@ void PanelPopupUpgradeBuilding::ShowEffects(const TownFunction& now) const {
     const engine::Object* const effect = object().Find("Effects/1");
     Util::SetUILabel(effect->Find("Label"), BuildingUpgrades::GetFigureName(now.resultType));
     Util::SetUILabel(effect->Find("Value"), TownUtil::GetUpgradeEffectString(now.id, bonus));
+    const int effectNow = TownUtil::GetUpgradeEffect(now, bonus);
     Util::SetUILabel(
         effect->Find("Delta"),
-        next ? LocalizedText(" + {0}", Util::Commify(next->resultValue - now.resultValue)) : LocalizedText());
+        next ? LocalizedText(" + {0}", Util::Commify(TownUtil::GetUpgradeEffect(*next, bonus) - effectNow))
+             : LocalizedText());
     Util::SetUIGauge(effect->Find("Sprite_g"), share(&now));
     Util::SetUIGauge(effect->Find("Sprite_y"), share(next));
 

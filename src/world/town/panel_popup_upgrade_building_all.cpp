@@ -1,6 +1,7 @@
 #include "world/town/panel_popup_upgrade_building_all.h"
 
 #include "core/looks/prefabs_lib.h"
+#include "core/texts/number_util.h"
 #include "data/tables/towns.h"
 #include "data/town_util.h"
 #include "net/http_request.h"
@@ -106,11 +107,12 @@ void PanelPopupUpgradeBuildingAll::ShowRow(TownBuildingType building) {
     Util::SetUILabel(row->Find("Name"), {"{0} {1}", group->name, LocalizedText("LV.{0}", level).Build()});
     Util::SetUISprite(row->Find("Icon"), group->icon);
     Util::SetUILabel(row->Find("Figure"), BuildingUpgrades::GetFigureName(now->resultType));
-    const std::string effect =
-        TownUtil::GetUpgradeEffectString(now->id, m_userTown->GetLeaderEffectBonus(building));
-    Util::SetUILabel(row->Find("Value"), target > level ? LocalizedText("{0} + [FFE63D]{1}[-]", effect,
-                                                                        then->resultValue - now->resultValue)
-                                                        : LocalizedText(effect));
+    const int bonus = m_userTown->GetLeaderEffectBonus(building);
+    const std::string effect = TownUtil::GetUpgradeEffectString(now->id, bonus);
+    const int gain = TownUtil::GetUpgradeEffect(*then, bonus) - TownUtil::GetUpgradeEffect(*now, bonus);
+    Util::SetUILabel(row->Find("Value"),
+                     target > level ? LocalizedText("{0} + [FFE63D]{1}[-]", effect, Util::Commify(gain))
+                                    : LocalizedText(effect));
     const auto share = [&](const TownFunction& of) {
         return static_cast<float>(of.resultValue) / static_cast<float>(std::max(top->resultValue, 1));
     };
