@@ -51,13 +51,19 @@ const Item* BestPiece(const Unit& unit, ItemSlotType slot, int level) {
     return best;
 }
 
+// Nameless troops and beasts, who follow no player, have a row of Heros without a kingdom.
+bool IsHero(const Unit& unit) {
+    const Hero* const hero = Rows<Hero>()[unit.heroId];
+    return hero && hero->kingdom != 0;
+}
+
 void AddHeroes(Holder& player, const Standing& standing) {
     const auto treasures = TreasuresByPlace(standing.unitLevel);
     std::array<std::size_t, 3> nextTreasure{};
     ServerRecords& units = player["units"];
     int count = 0;
     for (const Unit& unit : Rows<Unit>()) {
-        if (unit.heroId == 0 || count++ >= standing.heroes) continue;
+        if (!IsHero(unit) || count++ >= standing.heroes) continue;
         const JobType* const job = Rows<JobType>()[unit.jobType];
         const int jobLevel = Util::GetMinJobLevelByLevel(unit.id, standing.unitLevel);
         const int level = std::min(standing.unitLevel, LevelUtil::GetMaxLevel(unit.jobType));
@@ -204,7 +210,7 @@ void AddArenaRuns(Holder& player) {
     for (const int level : {2, 4, 5}) {
         json::array fighters;
         for (const Unit& unit : Rows<Unit>())
-            if (unit.heroId != 0 && std::ssize(fighters) < level + 1)
+            if (IsHero(unit) && std::ssize(fighters) < level + 1)
                 fighters.push_back({{"u", unit.id}, {"w", 0}, {"a", 0}, {"k", 0}, {"p", json::array()}});
         player["userArenaRecords"].Add({{"clear_level", level},
                                         {"stamp", 2 * level},
