@@ -54,7 +54,7 @@ constexpr auto Descending(Comparison comparison) {
 
 inline constexpr auto ByUserItemType =
     By([](auto& item) { return item.itemInfo->itemType; }, [](auto& item) { return item.itemInfo->id; });
-inline constexpr auto ByUserItemName = By([](auto& item) { return item.itemInfo->name; });
+inline constexpr auto ByUserItemName = By([](auto& item) { return Localization::Get(item.itemInfo->name); });
 // Takes pointers; a null pointer stands last.
 inline constexpr auto ByUserItem = [](const auto& x, const auto& y) {
     if (!x || !y) return Compare(!x, !y);
