@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "core/client_const.h"
 #include "data/job_util.h"
 #include "data/tables/lords.h"
+#include "data/tables/towns.h"
 #include "data/tables/units.h"
+#include "data/town_util.h"
 
 // The lists of a row go by the levels from which their entries count.
 template <class Row>
@@ -30,4 +33,19 @@ int LeaderEffect::In(std::initializer_list<EnumData::LeaderEffectType> types,
 int LeaderEffect::ThriftInBattle() const {
     constexpr int inBattle[] = {ToInt(EnumData::LeaderEffectRange::BattleCost)};
     return In({EnumData::LeaderEffectType::CostFoodSub}, inBattle);
+}
+
+std::array<int, 2> LeaderEffect::RangesOf(int townId) {
+    constexpr int allStates = ToInt(EnumData::LeaderEffectRange::AllState);
+    const Town* const town = Rows<Town>()[townId];
+    return {allStates, town ? town->state : allStates};
+}
+std::array<int, 3> LeaderEffect::RangesOf(int townId, EnumData::TownBuildingType plant) {
+    const auto ranges = RangesOf(townId);
+    return {ranges[0], ranges[1], ToInt(TownUtil::GetLeaderEffectRange(townId, plant))};
+}
+int LeaderEffect::Sum(int ofLord, int ofMayor, std::size_t defenders) {
+    if (ofMayor == 0) return ofLord;
+    const auto& bonus = ClientConst::mayorEffectBonus;
+    return ofLord + ofMayor + bonus[defenders < std::size(bonus) ? defenders : 0];
 }

@@ -1,6 +1,7 @@
 // The effect that a hero has as the player's lord, or as the mayor of a town.
 #pragma once
 
+#include <array>
 #include <span>
 
 #include "core/enums/world.h"
@@ -17,4 +18,11 @@ struct LeaderEffect {
     int In(std::initializer_list<EnumData::LeaderEffectType> types, std::span<const int> ranges) const;
     // The food that the effect saves on a march.
     int ThriftInBattle() const;
+
+    // The ranges that reach a town, and those that reach one of its plants.
+    static std::array<int, 2> RangesOf(int townId);
+    static std::array<int, 3> RangesOf(int townId, EnumData::TownBuildingType plant);
+    // What a lord and a town's mayor bring together: the more defenders, the more the mayor's effect is
+    // worth.
+    static int Sum(int ofLord, int ofMayor, std::size_t defenders);
 };

@@ -23,24 +23,13 @@ LeaderEffect LordEffectOf(const UserUnit& unit) {
 }
 LeaderEffect MayorEffectOf(const UserUnit& unit) { return LeaderEffect::OfMayor(unit.id, unit.level()); }
 
-constexpr int allStates = ToInt(LeaderEffectRange::AllState);
-
-std::array<int, 2> RangesOf(int townId) {
-    const Town* const town = Rows<Town>()[townId];
-    return {allStates, town ? town->state : allStates};
-}
-std::array<int, 3> RangesOf(int townId, TownBuildingType plant) {
-    const auto ranges = RangesOf(townId);
-    return {ranges[0], ranges[1], ToInt(TownUtil::GetLeaderEffectRange(townId, plant))};
-}
-
 }  // namespace
 
 bool Util::IsInReachOfEffect(int townId, int effectRange) {
     const Town* const town = Rows<Town>()[townId];
     if (!town || town->type != 0) return false;
     const auto reaches = [&](TownBuildingType plant) {
-        return std::ranges::count(RangesOf(townId, plant), effectRange) > 0;
+        return std::ranges::count(LeaderEffect::RangesOf(townId, plant), effectRange) > 0;
     };
     return reaches(TownBuildingType::FOOD_PLANT) || reaches(TownBuildingType::SILVER_PLANT);
 }
@@ -51,18 +40,15 @@ int Util::GetLeaderEffectValue(const UserData& userData, int townId, LeaderEffec
     const int ofLord = lord ? LordEffectOf(*lord).In(types, ranges) : 0;
     const auto mayor = userData.GetMayorUnit(townId);
     const int ofMayor = mayor ? MayorEffectOf(*mayor).In(types, ranges) : 0;
-    if (ofMayor == 0) return ofLord;
-    const auto defenders = static_cast<std::size_t>(userData.defenseDecks->GetNumUnitsIn(townId));
-    return ofLord + ofMayor +
-           ClientConst::mayorEffectBonus[defenders < std::size(ClientConst::mayorEffectBonus) ? defenders
-                                                                                              : 0];
+    return LeaderEffect::Sum(ofLord, ofMayor,
+                             static_cast<std::size_t>(userData.defenseDecks->GetNumUnitsIn(townId)));
 }
 int Util::GetTownEffectValue(const UserData& userData, int townId, LeaderEffectTypes types) {
-    return GetLeaderEffectValue(userData, townId, types, RangesOf(townId));
+    return GetLeaderEffectValue(userData, townId, types, LeaderEffect::RangesOf(townId));
 }
 int Util::GetPlantEffectValue(const UserData& userData, int townId, LeaderEffectTypes types,
                               TownBuildingType plant) {
-    return GetLeaderEffectValue(userData, townId, types, RangesOf(townId, plant));
+    return GetLeaderEffectValue(userData, townId, types, LeaderEffect::RangesOf(townId, plant));
 }
 
 int Util::GetLordEffectValue(const UserUnit& unit) { return LordEffectOf(unit).value; }
@@ -73,12 +59,12 @@ std::string_view Util::GetLeaderEffectTypeDesc(int type) {
 
 int Util::SortTownMayorEffectBonusValue(int townId, const UserUnit& unit) {
     const LeaderEffect effect = MayorEffectOf(unit);
-    const auto town = RangesOf(townId);
-    if (const int food =
-            effect.In({HarvestAllAdd, HarvestFoodAdd}, RangesOf(townId, TownBuildingType::FOOD_PLANT)))
+    const auto town = LeaderEffect::RangesOf(townId);
+    if (const int food = effect.In({HarvestAllAdd, HarvestFoodAdd},
+                                   LeaderEffect::RangesOf(townId, TownBuildingType::FOOD_PLANT)))
         return food + 1000;
-    if (const int silver =
-            effect.In({HarvestAllAdd, HarvestSilverAdd}, RangesOf(townId, TownBuildingType::SILVER_PLANT)))
+    if (const int silver = effect.In({HarvestAllAdd, HarvestSilverAdd},
+                                     LeaderEffect::RangesOf(townId, TownBuildingType::SILVER_PLANT)))
         return silver + 1000;
     if (const int storage = effect.In({StorageAllAdd, StorageFoodAdd, StorageSilverAdd}, town))
         return storage + 100;
@@ -86,7 +72,7 @@ int Util::SortTownMayorEffectBonusValue(int townId, const UserUnit& unit) {
 }
 int Util::SortLordEffectBonusValue(const UserUnit& unit) {
     const LeaderEffect effect = LordEffectOf(unit);
-    constexpr int everywhere[] = {allStates};
+    constexpr int everywhere[] = {ToInt(LeaderEffectRange::AllState)};
     if (const int harvest = effect.In({HarvestAllAdd}, everywhere)) return harvest + 1000;
     if (const int plant = effect.In({HarvestFoodAdd, HarvestSilverAdd}, everywhere)) return plant + 500;
     if (const int cost = effect.ThriftInBattle()) return cost + 100;

@@ -5,9 +5,11 @@
 #include "data/tables/towns.h"
 #include "data/town_util.h"
 #include "server/goods.h"
+#include "server/heroes/decks.h"
 #include "server/land/towns.h"
 
 using EnumData::GoodsType;
+using EnumData::LeaderEffectType;
 using EnumData::TownBuildingType;
 
 namespace {
@@ -39,11 +41,14 @@ constexpr struct Produce {
     GoodsType goods;
     const char *kept, *date, *plantLevel, *storageLevel, *limitLevel;
     TownBuildingType plant, storage, limit;
+    LeaderEffectType harvestEffect, storageEffect;
 } produce[] = {
     {GoodsType::Food, "keep_food", "food_harvest_date", "farm", "food_storage", "max_food_lev",
-     TownBuildingType::FOOD_PLANT, TownBuildingType::FOOD_STORAGE, TownBuildingType::USER_TOTAL_FOOD},
+     TownBuildingType::FOOD_PLANT, TownBuildingType::FOOD_STORAGE, TownBuildingType::USER_TOTAL_FOOD,
+     LeaderEffectType::HarvestFoodAdd, LeaderEffectType::StorageFoodAdd},
     {GoodsType::Silver, "keep_silver", "silver_harvest_date", "market", "silver_storage", "max_silver_lev",
-     TownBuildingType::SILVER_PLANT, TownBuildingType::SILVER_STORAGE, TownBuildingType::USER_TOTAL_SILVER}};
+     TownBuildingType::SILVER_PLANT, TownBuildingType::SILVER_STORAGE, TownBuildingType::USER_TOTAL_SILVER,
+     LeaderEffectType::HarvestSilverAdd, LeaderEffectType::StorageSilverAdd}};
 
 std::int64_t ValueOf(int townId, TownBuildingType building, const json::object& record, const char* level) {
     const int group = TownUtil::GetFunctionGroupId(townId, building);
@@ -52,13 +57,32 @@ std::int64_t ValueOf(int townId, TownBuildingType building, const json::object& 
     return function ? function->resultValue : 0;
 }
 
+// What the lord and the town's mayor add, in percent.
+int BonusOf(Holder& player, const json::object& town, int townId,
+            std::initializer_list<LeaderEffectType> types, std::span<const int> ranges) {
+    const json::object* const mayor = player["units"].First("unit_id", NumberOf(town, "mayor_unit"));
+    const auto ofMayor =
+        mayor ? LeaderEffect::OfMayor(Number(*mayor, "unit_id"), LevelOf(*mayor)) : LeaderEffect();
+    const auto defenders = std::ranges::count_if(player["townDefenseDecks"], [=](const auto& each) {
+        return NumberOf(each.second, "town_id") == townId;
+    });
+    return LeaderEffect::Sum(EffectOfLord(player).In(types, ranges), ofMayor.In(types, ranges),
+                             static_cast<std::size_t>(defenders));
+}
+
 // Lays what has grown since the last time into the town's store. Returns what is there.
 std::int64_t Keep(const Call& call, json::object& town, int townId, const Produce& of) {
     const DateTime now = call.world.Now();
     const double hours = (now - JsonObject(town).Get(of.date, now)).totalHours() * call.world.speed;
-    const std::int64_t most = ValueOf(townId, of.storage, town, of.storageLevel);
-    const auto grown = static_cast<std::int64_t>(
-        std::min(static_cast<double>(ValueOf(townId, of.plant, town, of.plantLevel)) * hours, 1e9));
+    const int harvestBonus =
+        BonusOf(call.player, town, townId, {LeaderEffectType::HarvestAllAdd, of.harvestEffect},
+                LeaderEffect::RangesOf(townId, of.plant));
+    const int storageBonus =
+        BonusOf(call.player, town, townId, {LeaderEffectType::StorageAllAdd, of.storageEffect},
+                LeaderEffect::RangesOf(townId));
+    const std::int64_t most = ValueOf(townId, of.storage, town, of.storageLevel) * (100 + storageBonus) / 100;
+    const auto perHour = static_cast<double>(ValueOf(townId, of.plant, town, of.plantLevel));
+    const auto grown = static_cast<std::int64_t>(std::min(perHour * hours * (100 + harvestBonus) / 100, 1e9));
     const std::int64_t ready = std::min(NumberOf(town, of.kept) + grown, most);
     town[of.kept] = ready;
     town[of.date] = DateOf(now);

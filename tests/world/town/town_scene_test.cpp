@@ -95,6 +95,17 @@ TEST_F(TownSceneTest, TaxesOneTownAfterTheOther) {
         app.Step(20);
         EXPECT_EQ(WorldMapControlFlow::instance().controlTownId, next);
     }
+
+    // Leaders add to what grows.
+    const auto& town = *(*player.towns)[capital];
+    const int bonus = town.GetLeaderEffectBonus(TownBuildingType::FOOD_PLANT);
+    ASSERT_GE(bonus, 5);
+    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromHours(5)); });
+    int food = 0;
+    HttpRequest::Send("/town/harvestTown", {{"townid", capital}},
+                      [&](const Reply& reply) { food = reply.body().Get("addFood", 0); });
+    ASSERT_TRUE(app.WaitUntil([&] { return food > 0; }));
+    EXPECT_NEAR(food, town.GetFunctionValue(TownBuildingType::FOOD_PLANT) * (100 + bonus) / 20, 5);
 }
 
 TEST_F(TownSceneTest, RaisesABuildingAndTheNationsStores) {
