@@ -79,8 +79,9 @@ void PanelChangeKing::UpdateUI() {
                       : candidate ? player.towns->GetTownWithMayorUnit(candidate->id)
                                   : nullptr;
     Util::SetObjectVisible(object().Find("Left"), now != nullptr);
+    Util::SetObjectVisible(object().Find("Vacant"), !now);
     Util::SetObjectVisible(object().Find("Right"), candidate != nullptr);
-    Util::SetObjectVisible(object().Find("Arrow"), now && candidate);
+    Util::SetObjectVisible(object().Find("Arrow"), candidate != nullptr);
     ShowOfficeHolder(object().Find("Left"), now, town);
     ShowOfficeHolder(object().Find("Right"), candidate, town);
     Util::SetObjectVisible(object().Find("BtnChange"), candidate != nullptr);
