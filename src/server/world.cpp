@@ -59,6 +59,7 @@ std::string NationNameOf(Holder& player) {
     const json::object* const auth = player["auth"].Find(0);
     return auth ? JsonObject(*auth).Get("nation_name", "") : std::string();
 }
+int LordLevel(Holder& player) { return LevelUtil::GetUserLevel(Number(player.user(), "exp")); }
 int FaceOf(Holder& player) {
     const int chosen = Number(player.user(), "face_unit_id");
     return chosen != 0 ? chosen : Number(player.user(), "king_unit");

@@ -123,7 +123,8 @@ private:
 };
 
 std::string NationNameOf(Holder& player);  // empty when the player has chosen none
-int FaceOf(Holder& player);                // the hero whose face stands for the player
+int LordLevel(Holder& player);
+int FaceOf(Holder& player);  // the hero whose face stands for the player
 
 class World {
 public:

@@ -3,6 +3,7 @@
 
 #include "battle/hud/popup_finish.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/game_time.h"
 #include "data/tables/raids.h"
 #include "engine/widgets/label.h"
 #include "guild/guild_manager.h"

@@ -203,7 +203,7 @@ void TellStatistics(Call& call) {
     for (auto& [uid, player] : call.world.holders())
         if (const json::object* const deck = player["pvpDecks"].First("war_id", id)) {
             const json::object* const season = RecordOf(player, seasons, SeasonNow(call.world));
-            const auto group = static_cast<ServerRecords::Key>(NumberOf(*deck, "group_srl"));
+            const auto group = IdOf(*deck, "group_srl");
             decks.emplace_back(season ? Number(*season, "point") : 0,
                                player["unitGroups"][group].at("unit_list").as_array());
         }

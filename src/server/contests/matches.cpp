@@ -76,7 +76,7 @@ json::object MatchServer::UserRecord(Holder& player, const JsonObject& told) {
     const json::object& user = player.user();
     return {{"uid", player.uid},
             {"nationName", NationNameOf(player)},
-            {"level", LevelUtil::GetUserLevel(Number(user, "exp"))},
+            {"level", LordLevel(player)},
             {"faceUnitID", FaceOf(player)},
             {"skinItemID", Number(user, "skin_item_id")},
             {"mmr", told.Get("mmr", 0)},

@@ -5,7 +5,6 @@
 #include "core/client_const.h"
 #include "core/enums/modes.h"
 #include "data/kinds.h"
-#include "data/level_util.h"
 #include "server/contests/seasons.h"
 #include "server/guild/guild.h"
 
