@@ -1,15 +1,11 @@
 #include "server/contests/seasons.h"
 
-#include "data/level_util.h"
 #include "data/tables/rankings.h"
 
 // The nations of the land, and the people of guilds that no player leads.
 static bool IsComputer(World& world, const Holder& player) {
     const json::object* const member = world.common()["guildMembers"].Find(player.uid);
     return (player.uid != 0 && player.uid < World::firstPlayer) || (member && member->contains("computer"));
-}
-static int LordLevel(Holder& player) {
-    return LevelUtil::GetUserLevel(static_cast<int>(NumberOf(player.user(), "exp")));
 }
 
 std::string SeasonNow(const World& world) { return EndOfWeek(world.Now()).ToString("yyyyMMddHH"); }
