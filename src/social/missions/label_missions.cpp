@@ -4,6 +4,7 @@
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_recorder.h"
 #include "core/battle/scene_data_pipe.h"
+#include "engine/widgets/panel.h"
 #include "player/user_data.h"
 #include "social/missions/mission_info_ui.h"
 #include "ui/ui_components.h"
@@ -36,6 +37,8 @@ void LabelMissions::OnStatusChangedHandler(ControlStatus) {
 }
 
 void LabelMissions::OnUpdate() {
+    // The kinds of tiles are listed in the same place.
+    object().Get<engine::Panel>()->alpha = UIComponents::instance().IsActiveSelf("TileInfo") ? 0 : 1;
     if (std::exchange(m_isOld, false)) object().Get<MissionInfoUI>()->ShowCurrentMissions();
 }
 
