@@ -71,7 +71,8 @@ void Label::Fit() {
 
 Vec2 Label::Corner(const TextLayout& layout) const {
     const Rect area = Bounds();
-    const Vec2 room = area.size() - layout.size();
+    // an empty text leaves room for the caret's line
+    const Vec2 room = area.size() - Vec2{layout.size().x, std::max(layout.size().y, layout.lineHeight())};
     const float before = align() == TextAlign::left ? 0 : align() == TextAlign::right ? 1 : 0.5f;
     const Vec2 corner{area.x + room.x * before, area.y + area.height - room.y * (1 - pivot().y)};
     if (overflow != Overflow::clip) return corner;

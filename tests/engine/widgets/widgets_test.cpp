@@ -213,6 +213,13 @@ TEST_F(TypingInto, GoesToTheSelectedField) {
     EXPECT_EQ(input.value(), "a가나다라c");
 }
 
+TEST_F(TypingInto, HasItsCaretWhereTheFirstLetterWillStand) {
+    input.SetPlaceholder("");
+    const Vec2 beforeTyping = input.label()->CaretAt(0);
+    input.SetValue("a");
+    EXPECT_EQ(input.label()->CaretAt(0), beforeTyping);
+}
+
 TEST_F(TypingInto, ShowsASyllableWhileItIsComposed) {
     input.SetSelected(true);
     app.Type("ab");
