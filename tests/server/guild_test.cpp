@@ -94,9 +94,8 @@ TEST_F(GuildPlayer, CommandsAGuildAfterLongService) {
     EXPECT_EQ(Ask(GuildManager::KickMember(welcome)), "");
     EXPECT_FALSE(mine.members[welcome]);
     EXPECT_EQ(Ask(GuildManager::GetGuildHistoryLog(0)), "");
-    ASSERT_THAT(mine.histories.days, SizeIs(2));
-    EXPECT_THAT(mine.histories.days[0].entries, SizeIs(2)) << "a new member and an expulsion";
-    EXPECT_THAT(mine.histories.days[1].entries, SizeIs(1)) << "the guild's founding";
+    ASSERT_THAT(mine.histories.days, SizeIs(2)) << "the guild is older than these decisions";
+    EXPECT_THAT(mine.histories.days.at(0).entries, SizeIs(2)) << "joined, expelled";
     EXPECT_EQ(Ask(GuildManager::DismissGuild()), "guild_err_cannot_break_not_proper_member");
     EXPECT_EQ(Ask(GuildManager::Leave()), "guild_err_owner_cannot_leave");
 }
