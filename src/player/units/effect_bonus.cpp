@@ -1,10 +1,8 @@
 #include "player/units/effect_bonus.h"
 
 #include "core/battle/scene_data_pipe.h"
-#include "core/client_const.h"
 #include "data/leader_effect.h"
 #include "data/tables/towns.h"
-#include "data/town_util.h"
 #include "player/land/user_defense_decks.h"
 #include "player/units/user_units.h"
 #include "player/user_data.h"
