@@ -100,7 +100,10 @@ TEST_F(TownSceneTest, TaxesOneTownAfterTheOther) {
     const auto& town = *(*player.towns)[capital];
     const int bonus = town.GetLeaderEffectBonus(TownBuildingType::FOOD_PLANT);
     ASSERT_GE(bonus, 5);
-    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromHours(5)); });
+    app.server().Visit([&](World& world) {
+        world.Of(player.info->uid).ChangeUser()["max_food_lev"] = 10;  // room for the whole harvest
+        world.PassTime(TimeSpan::FromHours(5));
+    });
     int food = 0;
     HttpRequest::Send("/town/harvestTown", {{"townid", capital}},
                       [&](const Reply& reply) { food = reply.body().Get("addFood", 0); });
