@@ -64,7 +64,13 @@ void Seat(World& world, std::uint64_t uid, std::uint64_t guildId, Office job) {
 }
 void Unseat(World& world, std::uint64_t uid) {
     json::object& member = Members(world).Change(uid);
-    if (OfficeOf(world, uid) != Office::Applicant) member["leave_date"] = DateOf(world.Now());
+    if (OfficeOf(world, uid) != Office::Applicant) {
+        member["leave_date"] = DateOf(world.Now());
+        // What a member has done counts in that guild alone; "guild_point" can still be spent.
+        for (const std::string figure : {"contribution", "activity_point"})
+            for (const char* const period : {"total_", "weekly_", "before_weekly_"})
+                member[period + figure] = 0;
+    }
     member["guild_id"] = 0;
     member["guild_job"] = LetterOf(Office::Independent);
 }
