@@ -449,9 +449,13 @@ void PopupGuildWarDeclareWar::UpdateRightUI() {
     Util::SetUILabel(panel->Find("Name"), row->name);
     Util::SetUILabel(panel->Find("Size"), GuildWar::GetTownSizeString(row->grade));
     const bool isDecided = detail->DateTypeAt(now) == combat && m_season.IsDecided(*detail, m_townId);
-    Util::SetUILabel(panel->Find("State"), isDecided               ? "이미 끝난 전쟁입니다."
-                                           : state == states.end() ? ""
-                                                                   : TextOf(state->second));
+    const Action action = CurrentAction();
+    const bool canJoin = m_season.CanJoin(*detail, m_townId, Me());
+    const char* const whyNotJoin = IsOurs(town) ? "공격하는 연합 없음" : "참여하지 않는 전쟁";
+    Util::SetUILabel(panel->Find("State"), isDecided ? "이미 끝난 전쟁입니다."
+                                           : action == Action::Join && !canJoin ? whyNotJoin
+                                           : state == states.end()              ? ""
+                                                                                : TextOf(state->second));
     ShowGuild(panel->Find("Owner"), town->isOwnerNPC() ? 0 : town->ownerGuildId, town->ownerName,
               town->ownerEmblemSprite, 0);
     auto attackers = m_season.AttackersOf(*detail, m_townId);
@@ -473,13 +477,12 @@ void PopupGuildWarDeclareWar::UpdateRightUI() {
     if (auto* const window = Util::GetSpecificComponent<engine::ScrollView>(panel, "Rewards"))
         window->ResetPosition();
 
-    const Action action = CurrentAction();
     engine::Object* const button = panel->Find("Act");
     Util::SetObjectVisible(button, action != Action::None);
     Util::SetUILabel(button->Find("Label"), action == Action::Join     ? "전투 참가"
                                             : action == Action::GiveUp ? "거점 포기"
                                                                        : "선전 포고");
-    const bool isPossible = action == Action::Join     ? m_season.CanJoin(*detail, m_townId, Me())
+    const bool isPossible = action == Action::Join     ? canJoin
                             : action == Action::GiveUp ? Me().job == EnumData::GuildJopType::Commander
                                                        : true;  // members who may not declare war can tap,
                                                                 // too, and read why
