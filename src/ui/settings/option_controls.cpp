@@ -322,8 +322,9 @@ void OptionChoice::UpdateUI() {
     if (!row->colors.empty())
         Util::SetLabelColor(object().Find("Value"), row->colors[static_cast<std::size_t>(chosen)]);
     if (row->describe) Util::SetUILabel(object().Find("Description"), row->describe(chosen));
-    Util::SetObjectVisible(object().Find("Left"), row->isRound || chosen > 0);
-    Util::SetObjectVisible(object().Find("Right"), row->isRound || chosen < last);
+    const bool goesRound = row->isRound && last > 0;
+    Util::SetObjectVisible(object().Find("Left"), goesRound || chosen > 0);
+    Util::SetObjectVisible(object().Find("Right"), goesRound || chosen < last);
     Util::SetButtonEnable(object().Find("Left"), !isFixed);
     Util::SetButtonEnable(object().Find("Right"), !isFixed);
     Util::SetObjectVisible(object().Find("Lock"), chosen > 0);
