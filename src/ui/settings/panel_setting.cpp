@@ -74,7 +74,6 @@ void PanelSetting::UpdateUI() {
 }
 
 void PanelSetting::ClosePanelImpl() {
-    if (!std::exchange(notiOptionChanged, false)) return;
     engine::Stored().Flush();
-    UserOptions::instance().UpdateNotiSetting();
+    if (std::exchange(notiOptionChanged, false)) UserOptions::instance().UpdateNotiSetting();
 }

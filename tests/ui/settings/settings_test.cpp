@@ -5,6 +5,7 @@
 #include "core/build.h"
 #include "core/texts/localization.h"
 #include "engine/device/preferences.h"
+#include "engine/files/files.h"
 #include "engine/objects/template.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/progress_bar.h"
@@ -74,7 +75,9 @@ TEST_F(SettingsTest, ChangeOptionsAtOnceAndForLater) {
     Press("Setting/Screen/Picture/vsync/Right");
     EXPECT_EQ(options.vsync, 2);
     EXPECT_FALSE(app.Get("Setting/Screen/Picture/vsync").Find("Right")->IsActive())
-        << "no slower step exists";
+        << "there is no slower one";
+    EXPECT_FALSE(app.Get("Setting/Screen/Sound/voiceChatCompetitionChannel").Find("Right")->IsActive())
+        << "there is no other one";
     auto& music = *app.Get("Setting/Screen/Sound/music/Slider").Get<engine::Slider>();
     Press("Setting/Screen/Sound/music/Switch");
     EXPECT_FALSE(options.bgm);
@@ -84,6 +87,8 @@ TEST_F(SettingsTest, ChangeOptionsAtOnceAndForLater) {
     EXPECT_EQ(options.bgmVolume, 0.25f);
     app.SavePicture("settings_screen");
     Close();
+    EXPECT_EQ(engine::Preferences(app.files().FullPath("preferences.json")).GetInt("vsync"), 2)
+        << "a run that is killed keeps them, too";
 
     options.Load();  // reads the options as the next run does
     EXPECT_FALSE(options.panelSimple);
