@@ -301,7 +301,8 @@ engine::Routine ControlFlow::DoSpActionTurnStart() {
     }
     for (UnitData* const unit : all | living) {
         if (unit->Has(ELUSIVE)) unit->userUnit().InvalidateStat();
-        if (unit->Has(HIDE_DEF)) unit->SetUnitSide(owner);
+        if (unit->Has(HIDE_DEF) && unit->unitSide() != owner)
+            BattleRecorder::Manager::RecordChangeUnitSide(*unit, owner);
         if (SpActionBase* const passive = unit->Get(VERMILIONBIRD_FIREBAND)) co_await Do(passive);
         if (runningBattle.isOrderedUnitTurn ? unit != inTurn : unit->unitSide() != owner) continue;
         for (const EnumData::spAction id : {ART_DEFENSE, DASH_DEF})
