@@ -49,7 +49,9 @@ engine::Routine ControlFlow::TurnStart() {
     if (isWar || isArena || isCompetition) SetControlStatus(ControlStatus::TURN_TRANSITION);
     engine::RoutineHandle events;
     if (isWar) events = StartRoutine(RunEvents());
-    if (runningBattle.currentTurnOwner == UnitSide::OWN) runningBattle.ownerActionCount = 0;
+    // A turn that has begun before keeps the actions which its start has cost units.
+    if (runningBattle.currentTurnOwner == UnitSide::OWN && !m_hasTurnBegun)
+        runningBattle.ownerActionCount = 0;
     OnActionCountChanged.Raise();
     if (mode == BattleMode::Competition_Brawl) BrawlTags::instance().CheckReleaseNonAggression();
 
