@@ -1,4 +1,4 @@
-// Reads the units and places that a script will set up, before the script runs.
+// Looks ahead into a script: which units and places it is going to set up.
 
 #include "core/battle/scene_data_pipe.h"
 #include "data/tables/battle_maps.h"

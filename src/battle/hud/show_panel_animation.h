@@ -1,5 +1,5 @@
-// The panel of one of two fighting units, at the lower edge of the screen. Its gauges run from the old to the
-// new points and experience of the unit, its weapon and its armour.
+// The panel of one of two fighting units, at the lower edge of the screen. Its gauges show what
+// the fight changes: hit and magic points, and the experience of the unit and its equipment.
 #pragma once
 
 #include "battle/rules/attack_result.h"

@@ -11,7 +11,7 @@ struct LordEffect {
     int effectRange;  // where it applies: EnumData::LeaderEffectRange or a States id
     Text icon;
     Text desc;        // {0}: the value
-    Ints level;       // hero levels from which the entries of the next lists count
+    Ints level;       // each entry of the lists below needs a hero of this level
     Ints effectVal;   // percent
     Ints effectTime;  // seconds
     Ints coolTime;    // seconds, from the end of the last use
@@ -29,7 +29,7 @@ struct MayorEffect {
     int effectRange;
     Text icon;
     Text desc;       // {0}: the value
-    Ints level;      // hero levels from which the entries of effectVal count
+    Ints level;      // each entry of effectVal needs a hero of this level
     Ints effectVal;  // percent
     COLUMNS(name, id, type, effectType, effectRange, icon, desc, level, effectVal)
 };

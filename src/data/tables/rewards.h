@@ -135,7 +135,7 @@ struct RankUpGift {
     Text iconText;
     Text faceTexture;
     Text dialog;
-    int maxLordRank;  // highest lord level at which the gift is offered
+    int maxLordRank;  // lords above this level no longer get the offer
     Text aproxPrice;
     COLUMNS(id, needComplete, icon, iconText, faceTexture, dialog, maxLordRank, aproxPrice)
 };

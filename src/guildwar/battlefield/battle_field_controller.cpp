@@ -117,7 +117,7 @@ void GuildWarBattleFieldController::MoveCamera(TileKey tile) {
     if (Camera()) Camera()->MoveCamera(m_tileMap->mapInfo().GetHexTileWorldPosition(tile), time);
 }
 
-// Moves the camera to the player's corps, or else to the first place where the guild can raise one.
+// The camera begins at the player's corps. Without one, it shows a place where the guild can raise corps.
 void GuildWarBattleFieldController::MoveCameraInitPos() {
     const DataTables& tables = *WarTables();
     if (const GuildWar::UserData* const me = tables.myUser())

@@ -118,7 +118,7 @@ private:
     std::vector<TileData*> m_all;
 };
 
-// The camera's view, as a rectangle of tiles.
+// The tiles that the camera shows, around `pos_x` and `pos_y`.
 struct CameraData {
     int pos_x = -1, pos_y = -1, half_width = 0, half_height = 0;
 

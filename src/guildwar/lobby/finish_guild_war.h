@@ -1,4 +1,4 @@
-// The end of a guild war for its participants: the town's owner, and the player's deeds.
+// The last screen of a guild war: who holds the town now, and what the player has done in the war.
 #pragma once
 
 #include "battle/results/finish_base.h"
