@@ -15,7 +15,7 @@ using Key = ServerRecords::Key;
 
 namespace {
 
-constexpr int ticketFee = 100, refreshGold = 50, ticketMinutes = 60, firstPoints = 1000;
+constexpr int ticketFee = 100, refreshGold = 50, ticketMinutes = 60;
 
 std::int64_t WarOfWeek() {
     Require(Rows<AnnihilationWar>().begin() != Rows<AnnihilationWar>().end(), "disabled");

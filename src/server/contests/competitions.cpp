@@ -19,7 +19,6 @@ namespace {
 
 constexpr const char* seasons = competitionSeasons;
 constexpr const char* matches = "competitionStatSeason";
-constexpr int firstPoints = 1000;
 using namespace MatchServer;
 
 std::string WeekOf(const json::object& record) { return JsonObject(record).Get("limit_day", ""); }

@@ -13,10 +13,10 @@ std::string SeasonNow(const World& world) { return EndOfWeek(world.Now()).ToStri
 static std::string SeasonOf(const json::object& record) { return JsonObject(record).Get("limit_day", ""); }
 
 const json::object* SeasonBefore(const World& world, Holder& player, const char* seasons) {
+    const std::string now = SeasonNow(world);
     const json::object* latest = nullptr;
     for (const auto& [key, record] : player[seasons])
-        if (SeasonOf(record) < SeasonNow(world) && (!latest || SeasonOf(*latest) < SeasonOf(record)))
-            latest = &record;
+        if (SeasonOf(record) < now && (!latest || SeasonOf(*latest) < SeasonOf(record))) latest = &record;
     return latest;
 }
 
@@ -34,7 +34,7 @@ std::optional<SeasonStanding> StandingOf(World& world, Holder& player, const cha
             return SeasonStanding{Number(record, "point"), Number(record, "league_id")};
     if (!IsComputer(world, player)) return std::nullopt;
     const bool hasLeagues = std::string_view(seasons) == annihilationSeasons;
-    return SeasonStanding{1000 + 5 * LordLevel(player), hasLeagues ? LeagueOf(player) : 0};
+    return SeasonStanding{firstPoints + 5 * LordLevel(player), hasLeagues ? LeagueOf(player) : 0};
 }
 
 SeasonPlace PlaceOf(World& world, const SeasonStanding& standing, const char* seasons,

@@ -1,4 +1,4 @@
-// The ends of the local game server's seasons.
+// Seasons of matches on the local game server: their ends, and where the players stand.
 #pragma once
 
 #include <optional>
@@ -19,6 +19,8 @@ inline constexpr const char *annihilationSeasons = "pvpInfo", *competitionSeason
 
 // The player's last record before this season; none for a new player.
 const json::object* SeasonBefore(const World& world, Holder& player, const char* seasons);
+
+constexpr int firstPoints = 1000;  // points with which a player begins a season
 
 struct SeasonStanding {
     int points = 0;
