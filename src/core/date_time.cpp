@@ -1,5 +1,6 @@
 #include "core/date_time.h"
 
+#include <atomic>
 #include <chrono>
 #include <ctime>
 
@@ -104,7 +105,10 @@ std::optional<DateTime> DateTime::Make(int year, int month, int day, int hour, i
                         kind);
 }
 
+static std::atomic<std::int64_t> s_utcNow = 0;
+void DateTime::SetUtcNow(DateTime now) { s_utcNow = now.ticks(); }
 DateTime DateTime::UtcNow() {
+    if (const std::int64_t ticks = s_utcNow) return DateTime(ticks, DateTimeKind::Utc);
     const auto now = std::chrono::system_clock::now().time_since_epoch();
     return UnixEpoch + TimeSpan(std::chrono::duration_cast<std::chrono::nanoseconds>(now).count() / 100);
 }

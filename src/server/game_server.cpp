@@ -149,6 +149,12 @@ ServerResponse GameServer::ServeEnciphered(const ServerRequest& request, Session
 }
 
 json::value GameServer::Reply(const std::string& path, const JsonObject& arguments, Session& session) {
+    json::value reply = FindReply(path, arguments, session);
+    if (onAnswer) onAnswer(path, arguments, reply);
+    return reply;
+}
+
+json::value GameServer::FindReply(const std::string& path, const JsonObject& arguments, Session& session) {
     if (const auto found = m_handlers.find(path); found != m_handlers.end() && found->second)
         return found->second(arguments);
     const ServerHandler handler = Serves::Find(path);

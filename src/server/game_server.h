@@ -38,6 +38,8 @@ public:
     std::string url() const { return m_server.url(); }
     // Lets the handler answer the path in place of the one that serves it; an empty handler ends that.
     void Answer(const std::string& path, Handler handler);
+    // Hears each request with its reply, on the server's own thread.
+    std::function<void(const std::string& path, const JsonObject& arguments, const json::value& reply)> onAnswer;
     // Looks into the world, or changes it, between two requests.
     void Visit(const std::function<void(World& world)>& visitor);
 
@@ -57,6 +59,7 @@ private:
     engine::ServerResponse ServeFile(const std::string& path);
     engine::ServerResponse ServeEnciphered(const engine::ServerRequest& request, Session& session);
     json::value Reply(const std::string& path, const JsonObject& arguments, Session& session);
+    json::value FindReply(const std::string& path, const JsonObject& arguments, Session& session);
     json::value Login(const JsonObject& arguments, Session& session);
     void Hear(const SocketEvent& event, SocketIoServer::Peer& peer, const JsonObject& data);
     void KeepGoing(const std::stop_token& end);

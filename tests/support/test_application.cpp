@@ -24,13 +24,15 @@
 using namespace engine;
 
 TestApplication::TestApplication(std::vector<std::filesystem::path> contentFolders)
-    : TestApplication(std::move(contentFolders), std::make_shared<double>(0)) {}
+    : TestApplication(std::move(contentFolders), path(), std::make_shared<double>(0)) {}
+TestApplication::TestApplication(const TemporaryFolder& device)
+    : TestApplication({SOURCE_FOLDER "/sample"}, device.path(), std::make_shared<double>(0)) {}
 
 TestApplication::TestApplication(std::vector<std::filesystem::path> contentFolders,
-                                 std::shared_ptr<double> now)
-    : Application({path(), std::move(contentFolders), [now] { return *now; }}),
+                                 const std::filesystem::path& data, std::shared_ptr<double> now)
+    : Application({data, std::move(contentFolders), [now] { return *now; }}),
       m_now(std::move(now)),
-      m_server(std::make_unique<GameServer>(resources(), path())) {
+      m_server(std::make_unique<GameServer>(resources(), data)) {
     settings().Set("GAME_SERVER_HOST_URL", m_server->url());
     // Clears what an earlier application has left behind.
     ServerSetting::Reset();

@@ -12,6 +12,8 @@ class GameServer;
 class TestApplication : TemporaryFolder, public engine::Application {
 public:
     explicit TestApplication(std::vector<std::filesystem::path> contentFolders = {SOURCE_FOLDER "/sample"});
+    // Starts the client anew on a device where it has run before; both may live one after the other only.
+    explicit TestApplication(const TemporaryFolder& device);
     ~TestApplication();
 
     // GameServer is declared in "server/game_server.h".
@@ -46,7 +48,8 @@ public:
     void SavePicture(const std::string& name);
 
 private:
-    TestApplication(std::vector<std::filesystem::path> contentFolders, std::shared_ptr<double> now);
+    TestApplication(std::vector<std::filesystem::path> contentFolders, const std::filesystem::path& data,
+                    std::shared_ptr<double> now);
     // Waits while the game tells its server of missions and takes no taps, as players do.
     void WaitForServer();
 
