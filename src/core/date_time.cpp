@@ -4,6 +4,7 @@
 #include <chrono>
 #include <ctime>
 
+#include "core/clock.h"
 #include "core/rounding.h"
 #include "engine/drawing/text.h"
 
@@ -106,7 +107,7 @@ std::optional<DateTime> DateTime::Make(int year, int month, int day, int hour, i
 }
 
 static std::atomic<std::int64_t> s_utcNow = 0;
-void DateTime::SetUtcNow(DateTime now) { s_utcNow = now.ticks(); }
+void SetUtcNow(DateTime now) { s_utcNow = now.ticks(); }
 DateTime DateTime::UtcNow() {
     if (const std::int64_t ticks = s_utcNow) return DateTime(ticks, DateTimeKind::Utc);
     const auto now = std::chrono::system_clock::now().time_since_epoch();

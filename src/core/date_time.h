@@ -67,9 +67,6 @@ public:
                                         int second = 0, DateTimeKind kind = DateTimeKind::Unspecified);
     static DateTime Now();
     static DateTime UtcNow();
-    // UtcNow answers this date until another one is set, for tests with a clock of their own. MinValue gives it
-    // back the machine's clock.
-    static void SetUtcNow(DateTime now);
 
     // Reads year-month-day with "-", "/" or ".", or month/day/year, and a time of day when there is one:
     // "2020-03-09 23:59:58.5", "03/09/2020 11:59:58 PM", "2020-03-09T23:59:58Z". A date with a zone becomes
