@@ -3,11 +3,13 @@
 #include <condition_variable>
 #include <random>
 
+#include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "engine/files/files.h"
 #include "engine/files/resources.h"
 #include "engine/log.h"
 #include "server/call.h"
+#include "server/commerce/attendance.h"
 #include "server/contests/matches.h"
 #include "server/guild/guild.h"
 #include "server/guild/guild_siege.h"
@@ -171,9 +173,14 @@ json::value GameServer::FindReply(const std::string& path, const JsonObject& arg
         if (!player) return {{"success", false}, {"result", "session expired"}};
         m_world.lastSeen[session.uid] = m_world.Now();
         Call call{arguments, m_world, *player, m_sockets};
+        const int vipPointsBefore = Number(player->user(), "vip_point");
         handler(call);
         m_world.Commit();
         for (auto& [name, value] : player->TakeNews()) call.myData[name] = std::move(value);
+        const int vipPoints = Number(player->user(), "vip_point");
+        if (vipPoints > vipPointsBefore &&
+            LevelUtil::GetVipLevel(vipPoints) > LevelUtil::GetVipLevel(vipPointsBefore))
+            call.myData["user"].as_object()["vip_level_up"] = true;
         if (!call.myData.empty()) call.packet["myData"] = std::move(call.myData);
         call.reply["success"] = true;
         call.reply["packet"] = std::move(call.packet);
@@ -217,6 +224,7 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
         isNew ? MakeAccount(m_world, authId, packet["myData"].as_object(), m_settings.Text("BEGINNING"))
               : *FindAccount(m_world, authId);
     SettleGuilds(m_world);  // older worlds have no guilds yet
+    MendAttendance(player);
     Siege::LoseLeftBattle(m_world, player);
     TellOwnGuild(m_world, player, packet);
     MatchServer::TellInterrupted(m_world, player, packet);

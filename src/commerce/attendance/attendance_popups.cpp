@@ -12,6 +12,7 @@
 #include "player/user_options.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/stock_messages.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/goods/daily_gift_list_item.h"
@@ -110,25 +111,34 @@ static engine::RoutineOf<bool> Confirm(LocalizedText title, LocalizedText questi
     co_return co_await WaitForYes(popup);
 }
 
+namespace {
+
+// The back key leaves the question for the next time. A tap beside it does nothing.
+struct AbsenceQuestion : PanelPopup2Buttons {
+    void OnTappingOutSide() override { ClosePanel(); }
+};
+
+}  // namespace
+
 engine::Routine AttendanceRepair::Ask() {
-    const int missed = PanelAttendance::GetMissedDays();
-    if (missed == 0) {
+    if (!PanelAttendance::CheckAbsenceDays()) {
         PanelPopup1BtnConfirm::ShowPopup("오류", "잘못된 요청입니다.\n연속 출석이 중단되지 않았습니다.");
         co_return;
     }
-    const int gold = missed * ClientConst::attendanceContinueCostPerDay;
-    const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
+    const engine::Ref popup = PanelPopup2Buttons::CreateInstance<AbsenceQuestion>();
     if (!popup) co_return;
     popup->SetTitle("장기 연속 출석 보충");
-    popup->SetLabel4(
-        {"현재 장기 연속 출석 {0}일, 중단 {1}일째 입니다.\n{2}금전을 사용하여 보충하시겠습니까?\n보충을 "
-         "포기하면 장기 연속 출석 일자는 초기화 됩니다!",
-         Mine().info->consecutiveAttendSeq, missed, gold});
-    popup->SetPurchase("보충", {GoodsType::Gold, gold});
     popup->SetCancel("아니오");
     popup->IgnoreTappingOutSide = popup->StaysOpen = true;
     popup->ShowPanel();
     while (popup) {
+        const int missed = PanelAttendance::GetMissedDays();
+        const int gold = missed * ClientConst::attendanceContinueCostPerDay;
+        popup->SetLabel4(
+            {"현재 장기 연속 출석 {0}일, 중단 {1}일째 입니다.\n{2}금전을 사용하여 보충하시겠습니까?\n보충을 "
+             "포기하면 장기 연속 출석 일자는 초기화 됩니다!",
+             Mine().info->consecutiveAttendSeq, missed, gold});
+        popup->SetPurchase("보충", {GoodsType::Gold, gold});
         const char* request = nullptr;
         if (co_await WaitForYes(popup)) {
             if (PanelPopupNeedGold::CheckGold(gold) &&
@@ -142,8 +152,10 @@ engine::Routine AttendanceRepair::Ask() {
                                 "초기화", 0)) {
             request = "/user/restartConsecutiveAttend";
         }
-        if (!request) continue;
+        // Over midnight another day was missed, and the price is a new one.
+        if (!request || PanelAttendance::GetMissedDays() != missed) continue;
         const Reply reply = co_await HttpRequest::SendAndWait(request, {});
-        if (reply.success() && popup) popup->ClosePanel();
+        if (reply.failed()) PanelPopupCenterText::Show("요청이 실패했습니다.", PanelPopupCenterText::toRead);
+        if (!reply.wasDropped() && popup) popup->ClosePanel();
     }
 }

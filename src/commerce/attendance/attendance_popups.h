@@ -28,7 +28,8 @@ private:
 
 namespace AttendanceRepair {
 
-// Ask offers to make up for the missed days or to begin the count anew, and ends once one of them is done.
+// Ask offers to make up for the missed days or to begin the count anew. It ends once one of them is done, or
+// refused, or left for later with the back key.
 engine::Routine Ask();
 
 }  // namespace AttendanceRepair

@@ -216,8 +216,8 @@ bool ConsecutiveAttendanceListItem::ShowGold(engine::Object* place, const DailyG
     Util::SetUITexture(
         place->Find("Picture"),
         SpritesLib::GetShopIcon(Format("cashitem_gold_{0:00}", (gift.day - 1) / daysOfPicture + 1)));
-    Util::SetUILabel(place->Find("Value"),
-                     Util::Commify(gold->count >= 1 ? gold->count : std::min(gold->min, gold->max)));
+    const int amount = gold->count >= 1 ? gold->count : std::min(gold->min, gold->max);
+    Util::SetUILabel(place->Find("Value"), {"금전 {0}", Util::Commify(amount)});
     return true;
 }
 

@@ -6,6 +6,7 @@
 #include "data/tables/rewards.h"
 #include "player/goods/daily_gifts.h"
 #include "server/goods.h"
+#include "server/land/missions.h"
 #include "server/land/towns.h"
 #include "server/people/mail.h"
 
@@ -93,10 +94,19 @@ void GetAttendReward(Call& call) {
     const std::string today = TextOf(call.world.Now());
     Require(TextOf(user, "last_attend_date") != today, "already received");
     user["last_attend_date"] = today;
-    TakeNextDay(call, "attend_seq", NumberOf(user, "attend_type", ToInt(AttendType::NormalAttend)));
+    auto calendar =
+        TextOf(user, "attend_type") == "return" ? AttendType::ReturnAttend : AttendType::NormalAttend;
+    if (calendar == AttendType::ReturnAttend &&
+        !FindGift(ToInt(calendar), NumberOf(user, "attend_seq") + 1)) {
+        calendar = AttendType::NormalAttend;  // the welcome is over
+        user["attend_type"] = "normal";
+        user["attend_seq"] = 0;
+    }
+    TakeNextDay(call, "attend_seq", ToInt(calendar));
     GiveGift(call, FindGift(ToInt(AttendType::Continuous),
                             (NumberOf(CountsOfToday(call), "consequent") - 1) % 7 + 1));
-    if (MissedDays(call) == 0) SetDaysInARow(call, NumberOf(user, "consecutive_attend_seq") + 1);
+    const std::int64_t daysInARow = NumberOf(user, "consecutive_attend_seq");
+    if (daysInARow == 0 || MissedDays(call) == 0) SetDaysInARow(call, daysInARow + 1);
 
     const auto special = static_cast<EnumData::SpecialAttendType>(NumberOf(user, "special_attend_type"));
     const std::int64_t type = ToInt(Util::GetAttendTypeBySpecialAttendType(special));
@@ -109,9 +119,10 @@ void GetAttendReward(Call& call) {
 
 void ChangeUserType(Call& call) {
     json::object& user = call.player.ChangeUser();
-    user["attend_type"] = ToInt(AttendType::ReturnAttend);
+    user["attend_type"] = "return";
     user["special_attend_type"] = ToInt(EnumData::SpecialAttendType::Return);
     SetAll(user, {"attend_seq", "special_attend_seq"}, 0);
+    OpenMissionsOfReturn(call.world, call.player);
 }
 
 void GetEventAttendReward(Call& call) {
@@ -150,4 +161,8 @@ void BeginAttendance(World& world, Holder& player) {
 }
 void SkipTodaysGifts(World& world, Holder& player) {
     SetAll(player.ChangeUser(), {"last_attend_date", "event_attend_date"}, TextOf(world.Now()));
+}
+void MendAttendance(Holder& player) {
+    const json::value* const kind = player.user().if_contains("attend_type");
+    if (kind && !kind->is_string()) player.ChangeUser()["attend_type"] = "return";
 }

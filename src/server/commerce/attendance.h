@@ -8,3 +8,6 @@ void BeginAttendance(World& world, Holder& player);
 
 // The player has been here today, and finds the next gifts tomorrow.
 void SkipTodaysGifts(World& world, Holder& player);
+
+// Older worlds hold the calendar of a returned player ("attend_type") as a number, which clients can't read.
+void MendAttendance(Holder& player);

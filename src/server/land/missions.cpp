@@ -55,7 +55,24 @@ struct Progress {
     }
 };
 
-void CheckTrigger(Call& call) { call.reply["changed"] = OpenMissions(call.world, call.player); }
+// Who has the rewards of all missions for new or returned players is like any other player from then on.
+void EndWelcome(Holder& player) {
+    using enum EnumData::AchievementCategory;
+    const std::string status = JsonObject(player.user()).Get("user_status", "normal");
+    if (status == "normal") return;
+    const int category = ToInt(status == "return" ? ReturnUser : NewbieUser);
+    for (const Achievement& row : Rows<Achievement>()) {
+        if (row.category != category || !Util::OpenedContentByCountryCode(row.country)) continue;
+        const json::object* const held = player["achievements"].Find(static_cast<std::uint64_t>(row.id));
+        if (!held || !IsRewarded(*held)) return;
+    }
+    player.ChangeUser()["user_status"] = "normal";
+}
+
+void CheckTrigger(Call& call) {
+    call.reply["changed"] = OpenMissions(call.world, call.player);
+    EndWelcome(call.player);
+}
 
 void UpdateCommonMission(Call& call) {
     const DateTime now = call.world.Now();
@@ -172,6 +189,7 @@ void CompleteAchievement(Call& call) {
     json::object rewards;
     GiveReward(call, EnumData::RewardType{row->type0}, row->reward0, rewards);
     achievements.Change(id)["reward_date"] = DateOf(call.world.Now());
+    EndWelcome(call.player);
     call.reply["rewards"] = std::move(rewards);
 }
 
@@ -224,4 +242,13 @@ bool OpenMissions(World& world, Holder& player) {
             !player["achievements"].Find(static_cast<std::uint64_t>(row.id)))
             open("achievements", row.id, reached(row));  // achievements reached long ago open silently
     return isAny;
+}
+
+void OpenMissionsOfReturn(World& world, Holder& player) {
+    json::object& user = player.ChangeUser();
+    user["user_status"] = "return";
+    user["return_date"] = DateOf(world.Now());
+    for (const Achievement& row : Rows<Achievement>())
+        if (row.category == ToInt(EnumData::AchievementCategory::ReturnUser))
+            BeginAnew(player["achievements"].ChangeOrAdd(static_cast<std::uint64_t>(row.id)), world.Now());
 }

@@ -111,3 +111,45 @@ TEST_F(AttendanceTest, AsksAboutMissedDays) {
         })) << "the gift is in the mail";
     });
 }
+
+TEST_F(AttendanceTest, WelcomesWhoComesBackAfterAMonth) {
+    ComeBack(30);
+    EXPECT_EQ(player.info->attendType, EnumData::AttendType::ReturnAttend);
+    EXPECT_EQ(player.info->userStatus, EnumData::UserStatus::ReturnUser);
+    EXPECT_EQ(player.info->specialAttendSeq, 1);
+    app.SavePicture("attendance_returned_question");
+    Press("Common_popup_btn2/Bg/2btn/btn_cancel");
+    Press("Common_popup_btn2/Bg/2btn/btn_yes");  // begins the days in a row anew
+    EXPECT_EQ(player.info->consecutiveAttendSeq, 1);
+    Press("PopupDailyGift/Confirm");
+    app.SavePicture("attendance_returned_gift");
+    Press("PopupSpecialDailyGift/Confirm");
+    app.SavePicture("attendance_returned");
+    Press("DailyGift/Close");
+    EXPECT_FALSE(check.IsRunning());
+
+    // The welcome's calendar has two days, and the ordinary one follows.
+    for (const int day : {2, 1}) {
+        ComeBack(1);
+        EXPECT_EQ(player.info->attendSeq, day);
+        EXPECT_EQ(PanelAttendance::GetMissedDays(), 0);
+        Press("PopupDailyGift/Confirm");
+        Press("PopupSpecialDailyGift/Confirm");
+        Press("DailyGift/Close");
+        EXPECT_FALSE(check.IsRunning());
+    }
+    EXPECT_EQ(player.info->attendType, EnumData::AttendType::NormalAttend);
+    EXPECT_EQ(player.info->consecutiveAttendSeq, 3);
+
+    // Older worlds hold the returner's calendar as a number.
+    app.server().Visit([&](World& world) { world.Of(player.info->uid).ChangeUser()["attend_type"] = 3; });
+    ComeBack(3);
+    EXPECT_EQ(player.info->attendType, EnumData::AttendType::ReturnAttend);
+    EXPECT_EQ(PanelAttendance::GetMissedDays(), 2);
+    app.PressKey(engine::Key::Escape);  // the question can wait
+    app.Step(20);
+    Press("PopupDailyGift/Confirm");
+    Press("PopupSpecialDailyGift/Confirm");
+    Press("DailyGift/Close");
+    EXPECT_FALSE(check.IsRunning());
+}

@@ -6,6 +6,7 @@
 #include "commerce/season_pass/season_pass.h"
 #include "player/goods/user_season_passes.h"
 #include "server/game_server.h"
+#include "ui/celebrations/vip_level_up_effect.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/popup_get_reward.h"
 #include "world/entered_world_map.h"
@@ -45,6 +46,11 @@ TEST_F(SeasonPassScreenTest, LeadsFromTheMapToItsRewards) {
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().FindComponent<PanelPopup2Buttons>() != nullptr; }));
     app.stage().FindComponent<PanelPopup2Buttons>()->ClosePanel();
     ASSERT_TRUE(app.WaitUntil([&] { return player.userSeasonPasses->cashshopItemPurchased; }));
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().FindComponent<VipLevelUpEffect>() != nullptr; }))
+        << "the money has raised the VIP level";
+    app.Step(150);
+    app.SavePicture("season_pass_vip_level");
+    app.Tap(engine::Vec2{640, 700});
     app.Step(60);
     app.SavePicture("season_pass_bought");
     Press("PopupSeasonPass/BtnClear");
