@@ -233,7 +233,7 @@ json::object DrawReward(World& world, Holder& player, EnumData::RewardType type,
     return drawn;
 }
 
-void GiveDrawn(Call& call, const json::object& drawn, json::object& rewards) {
+void GiveDrawn(Call& call, const json::object& drawn, json::object& rewards, BoxSlots slots) {
     const JsonObject told(drawn);
     for (const JsonObject each : told.Array("goods")) {
         const int good = each.Get("goodsType", 0), amount = each.Get("amount", 0);
@@ -245,10 +245,9 @@ void GiveDrawn(Call& call, const json::object& drawn, json::object& rewards) {
         GiveItems(call.player, item, amount);
         List(rewards, "items").push_back({{"itemID", item}, {"amount", amount}, {"exp", 0}});
     }
-    for (const json::value& box : told.Array("timeBoxes")) {
-        GiveTimeBox(call, static_cast<int>(box.as_int64()));
-        List(rewards, "timeBoxes").push_back(box);
-    }
+    for (const json::value& box : told.Array("timeBoxes"))
+        if (GiveTimeBox(call, static_cast<int>(box.as_int64()), slots))
+            List(rewards, "timeBoxes").push_back(box);
 }
 
 void GiveReward(Call& call, EnumData::RewardType type, int id, json::object& rewards, int averageUnitLevel) {

@@ -24,11 +24,15 @@ std::uint64_t GiveRune(Holder& player, int runeId, int passiveId, int amount = 1
 // Gives experience to the lord; the reply's "user" tells it.
 void GiveUserExp(Holder& player, int exp);
 
+// Where a reward's time boxes go. Boxes of the week and those that come by mail have slots of their own: they
+// can be opened at once, and expire. Of one's own slots, arena boxes only take those of the arena.
+enum class BoxSlots { Own, Weekly, Mail };
+
 // DrawReward draws what a reward of the game data brings this time, in the form in which replies tell it.
-// GiveDrawn gives it to the player, and redeems tickets for treasures.
+// GiveDrawn gives it to the player, and redeems tickets for treasures. Only what came stands in `rewards`.
 json::object DrawReward(World& world, Holder& player, EnumData::RewardType type, int id,
                         int averageUnitLevel = 1);
-void GiveDrawn(Call& call, const json::object& drawn, json::object& rewards);
+void GiveDrawn(Call& call, const json::object& drawn, json::object& rewards, BoxSlots slots = BoxSlots::Own);
 // Draws a reward of the game data, gives it, and adds it to `rewards`, as replies tell it: {"goods": […],
 // "items": […]}.
 void GiveReward(Call& call, EnumData::RewardType type, int id, json::object& rewards,

@@ -74,6 +74,7 @@ void PanelPopupBoxShop::OnTabClicked(ZorvikButton& button) {
         if (button.object().name() != name || tab == m_currentMenu) continue;
         m_currentMenu = tab;
         UpdateUI();
+        ScrollToTop();
         if (tab == TREASURE_BOX) PluginManager::ShowPlacementContent("cashshop_box");
         return;
     }

@@ -1,6 +1,5 @@
 #include "commerce/boxes/treasure_box_open.h"
 
-#include "core/back_button.h"
 #include "core/client_const.h"
 #include "core/looks/color_util.h"
 #include "core/looks/prefabs_lib.h"
@@ -48,10 +47,6 @@ static void ShowItem(engine::Object* place, int itemId, int count) {
     icon->OnClickHandler = [](ItemUI& touched) { IconTooltip::Show(touched); };
 }
 
-void TreasureBoxOpen::LockBackKey(bool isLocked) {
-    if (auto* const keys = BackButtonManager::instance()) keys->showLockMessage = isLocked;
-}
-
 void TreasureBoxOpen::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("OnOpenAll", &TreasureBoxOpen::OnOpenAll);
@@ -72,12 +67,13 @@ TreasureBoxOpen* TreasureBoxOpen::Show(const Box& box, const Results& results, i
              found->name, replacement->name});
     popup->m_isReplaced = replacement != nullptr;
     popup->ShowPanel();
-    const auto bonus = bonusRewardId > 0
-                           ? RewardInfo::GetRewardInfos(bonusRewardId, EnumData::RewardType::Normal)
-                           : std::vector<RewardInfo>();
+    const auto rewards = bonusRewardId > 0
+                             ? RewardInfo::GetRewardInfos(bonusRewardId, EnumData::RewardType::Normal)
+                             : std::vector<RewardInfo>();
+    const auto bonus = std::ranges::find(rewards, RewardInfo::Type::Item, &RewardInfo::type);
     engine::Object* const extra = popup->object().Find("Bonus");
-    Util::SetObjectVisible(extra, !bonus.empty());
-    if (!bonus.empty()) ShowItem(extra, bonus[0].id, bonus[0].min * bonusShares);
+    Util::SetObjectVisible(extra, bonus != rewards.end());
+    if (bonus != rewards.end()) ShowItem(extra, bonus->id, bonus->min * bonusShares);
     return popup;
 }
 
@@ -92,8 +88,6 @@ void TreasureBoxOpen::Announce(std::string_view boxName, int itemId) {
 }
 
 void TreasureBoxOpen::Fill(const Box& box, const Results& results) {
-    // Only boxes that are left for later can be left while cards are hidden.
-    LockBackKey(!object().Find("BtnLater"));
     Util::SetUITexture(object().Find("Box"), box.picture);
     for (const char* const path : {"BoxClose/Boxes", "BoxOpen/Boxes"})
         if (const engine::Object* const looks = object().Find(path))
@@ -113,7 +107,8 @@ void TreasureBoxOpen::Fill(const Box& box, const Results& results) {
         constexpr std::size_t few = 4;  // up to this many cards are shown larger
         if (m_cards.size() <= few) grid->SetLocalScale(engine::Vec2{1.6f, 1.6f});
     }
-    Util::SetObjectVisible(object().Find("BtnOpenAll"), m_cards.size() > 1);
+    Util::SetObjectVisible(object().Find("BtnOpenAll"), !m_cards.empty());
+    Util::SetUILabel(object().Find("BtnOpenAll/Label"), m_cards.size() == 1 ? "열기" : "모두 열기");
     if (m_cards.empty()) OnAllOpen();
 }
 
@@ -177,7 +172,6 @@ bool TreasureBoxOpen::IsAllOpen() const {
     return std::ranges::all_of(m_cards, [](const auto& card) { return card->Find("Front")->IsActiveSelf(); });
 }
 void TreasureBoxOpen::OnAllOpen() {
-    LockBackKey(false);
     Util::SetObjectVisible(object().Find("BtnOpenAll"), false);
     Util::SetObjectVisible(object().Find("BtnClose"), true);
     Util::SetObjectVisible(object().Find("ReplacementText"), m_isReplaced);
@@ -193,5 +187,3 @@ engine::Routine TreasureBoxOpen::OpenAll() {
         co_await engine::Seconds(0.1f);
     }
 }
-
-void TreasureBoxOpen::ClosePanelImpl() { LockBackKey(false); }

@@ -1,4 +1,4 @@
-// Opened boxes. Each card hides a gain until it is turned.
+// Opened boxes. Each card hides a gain until it is turned; only then can the screen be left.
 #pragma once
 
 #include "commerce/boxes/treasure_purchase_popup.h"
@@ -28,11 +28,9 @@ protected:
     std::vector<engine::Object*> Cards() const;
     void OnOpenAll();
     bool IsAllOpen() const;
-    static void LockBackKey(bool isLocked);
     virtual void OnAllOpen();
 
 private:
-    void ClosePanelImpl() override;
     void ShowCard(engine::Object& card, const TreasurePurchasePopup::TreasureBoxResult& result);
     void Open(engine::Object& card);
     engine::Routine OpenAll();

@@ -352,21 +352,28 @@ engine::Routine PanelCustomEvents::OpenBingo(int openType) {
     if (!reply.success()) co_return;
     const JsonObject packet = reply.packet();
     m_data.Deserialize(packet);
-    if (m_selected != event->id) co_return;
-
-    m_isOpening = true;
-    ShowBingoControls(*event);
-    co_await ShowOpened(packet.Get("openIdx", 0), boardBefore);
     const auto rewardsOf = [&](const char* member, bool isMail) {
         auto rewards = RewardInfo::Deserialize(packet.Object(member));
         for (RewardInfo& reward : rewards) reward.isMail |= isMail;
         return rewards;
     };
-    auto rewards = rewardsOf("basicRewards", false);
-    std::ranges::copy(rewardsOf("openRewards", true), std::back_inserter(rewards));
-    PopupGetReward::Show(rewards, {this, [this, special = rewardsOf("specialRewards", true)] {
-                                       StartRoutine(ShowSpecialRewards(special));
-                                   }});
+    m_rewards = rewardsOf("basicRewards", false);
+    std::ranges::copy(rewardsOf("openRewards", true), std::back_inserter(m_rewards));
+    m_specialRewards = rewardsOf("specialRewards", true);
+    if (m_selected != event->id) {
+        ShowRewardsLeft();
+        co_return;
+    }
+    m_isOpening = true;
+    ShowBingoControls(*event);
+    co_await ShowOpened(packet.Get("openIdx", 0), boardBefore);
+    PopupGetReward::Show(std::exchange(m_rewards, {}),
+                         {this, [this] { StartRoutine(ShowSpecialRewards()); }});
+}
+
+void PanelCustomEvents::ShowRewardsLeft() {
+    std::ranges::copy(std::exchange(m_specialRewards, {}), std::back_inserter(m_rewards));
+    if (!m_rewards.empty()) PopupGetReward::Show(std::exchange(m_rewards, {}));
 }
 
 static void BringForward(engine::Object* cell, float size) {
@@ -410,15 +417,15 @@ engine::Routine PanelCustomEvents::ShowOpened(int cell, int boardBefore) {
     while (effect) co_await engine::EndOfFrame();
 }
 
-engine::Routine PanelCustomEvents::ShowSpecialRewards(std::vector<RewardInfo> rewards) {
-    if (rewards.empty()) {
+engine::Routine PanelCustomEvents::ShowSpecialRewards() {
+    if (m_specialRewards.empty()) {
         EndOpening();
         co_return;
     }
     engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE_Win"));
     const auto effect = PlayOverBoard(PrefabsLib::bingoSpecialCompleteEffect(), object().Find("Bingo/Cells"));
     while (effect) co_await engine::EndOfFrame();
-    PopupGetReward::Show(rewards, {this, &PanelCustomEvents::EndOpening});
+    PopupGetReward::Show(std::exchange(m_specialRewards, {}), {this, &PanelCustomEvents::EndOpening});
 }
 void PanelCustomEvents::EndOpening() {
     m_isOpening = false;

@@ -46,13 +46,16 @@ private:
     void OpenSurely() { StartRoutine(OpenBingo(1)); }
     engine::Routine OpenBingo(int openType);
     engine::Routine ShowOpened(int cell, int boardBefore);
-    engine::Routine ShowSpecialRewards(std::vector<RewardInfo> rewards);
+    engine::Routine ShowSpecialRewards();
     void EndOpening();
+    void ShowRewardsLeft();
+    void ClosePanelImpl() override { ShowRewardsLeft(); }
 
     CustomEvents m_data;
     std::uint64_t m_selected = 0;
     bool m_isOld = true;
     bool m_isOpening = false;  // a bingo cell is being opened, until the player has seen its last reward
+    std::vector<RewardInfo> m_rewards, m_specialRewards;  // those of the cell that weren't shown yet
 };
 
 class CustomEventEntryItem : public UIReuseScrollViewCell<PanelCustomEvents::Entry> {

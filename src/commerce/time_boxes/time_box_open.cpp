@@ -57,7 +57,6 @@ void TimeBoxOpen::OnAllOpen() {
     const auto cards = Cards();
     if (cards.size() == 1) return Select(0);
     Util::SetButtonEnable(object().Find("BtnClose"), false);
-    LockBackKey(true);
     Util::SetObjectVisible(object().Find("Choose"), true);
     for (int i = 0; i < static_cast<int>(cards.size()); ++i) {
         engine::Object* const button = cards[static_cast<std::size_t>(i)]->Find("Choose");
@@ -67,12 +66,14 @@ void TimeBoxOpen::OnAllOpen() {
 }
 
 void TimeBoxOpen::Select(int index) {
-    LockBackKey(false);
     m_selected = index;
     const auto cards = Cards();
-    for (int i = 0; i < static_cast<int>(cards.size()); ++i)
-        Util::SetObjectVisible(cards[static_cast<std::size_t>(i)]->Find("Chosen"),
-                               cards.size() > 1 && i == index);
+    // "Choose" covers the whole card. Without it, a tap on the picture of the chosen one tells more of it.
+    for (int i = 0; i < static_cast<int>(cards.size()); ++i) {
+        const engine::Object& card = *cards[static_cast<std::size_t>(i)];
+        Util::SetObjectVisible(card.Find("Chosen"), cards.size() > 1 && i == index);
+        Util::SetObjectVisible(card.Find("Choose"), cards.size() > 1 && i != index);
+    }
     Util::SetButtonEnable(object().Find("BtnClose"), true);
 }
 

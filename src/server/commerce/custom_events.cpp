@@ -2,6 +2,7 @@
 // progress follows from the other records, so nothing has to be counted.
 #include "server/call.h"
 #include "server/goods.h"
+#include "server/heroes/decks.h"
 #include "server/people/mail.h"
 
 namespace {
@@ -27,13 +28,11 @@ const json::object& Row(const World& world, const char* name, const char* key, s
 // ---- A player's progress
 
 std::int64_t CountOf(Holder& player, std::int64_t type) {
-    constexpr Key victories = 4900001;  // the achievement that counts victories
-    const json::object* const achievement = player["achievements"].Find(victories);
     switch (type) {
         case Attend:
             return player["dailyCounts"].size();
         case Victory:
-            return achievement ? NumberOf(*achievement, "record_value") : 0;
+            return VictoriesOf(player);
         case Levelup:
             return LordLevel(player);
         default:
@@ -136,19 +135,25 @@ void GetEventInfo(Call& call) {
                    {"eventBingoUsers", {{"upserted", std::move(boards)}}}};
 }
 
+// Draws a reward, and gives it by mail.
+json::object SendReward(Call& call, int rewardId) {
+    constexpr int ofEvents = 6;
+    json::object drawn = DrawReward(call.world, call.player, EnumData::RewardType::Normal, rewardId);
+    SendMail(call.world, call.player,
+             {{"type", ofEvents},
+              {"title", "이벤트 보상"},
+              {"message", "이벤트에 함께해 주셔서 고맙습니다."},
+              {"rewards", drawn}});
+    return drawn;
+}
+
 void Take(Call& call, const json::object& unit, std::int64_t reward, std::int64_t rewardId) {
     ServerRecords& logs = call.player["_eventRewards"];
     const std::int64_t unitId = NumberOf(unit, "id");
     for (const auto& [srl, log] : logs)
         Require(NumberOf(log, "unit") != unitId || NumberOf(log, "reward") != reward, "already received");
     logs.Add({{"unit", unitId}, {"reward", reward}, {"date", DateOf(call.world.Now())}});
-    constexpr int ofEvents = 6;
-    SendMail(call.world, call.player,
-             {{"type", ofEvents},
-              {"title", "이벤트 보상"},
-              {"message", "이벤트에 함께해 주셔서 고맙습니다."},
-              {"rewards", DrawReward(call.world, call.player, EnumData::RewardType::Normal,
-                                     static_cast<int>(rewardId))}});
+    SendReward(call, static_cast<int>(rewardId));
     call.packet["eventUsers"] = {{"upserted", {UserRecord(call, unit)}}};
     call.packet["eventRewardLogs"] = LogsOf(call);
 }
@@ -229,7 +234,7 @@ void OpenBingo(Call& call) {
     GiveReward(call, EnumData::RewardType::Normal, Number(unit, "reward"), basic);
     constexpr int ofAllSpecial = 6500005;
     if ((after & specialCells) == specialCells && (before & specialCells) != specialCells)
-        GiveReward(call, EnumData::RewardType::Normal, ofAllSpecial, special);
+        special = SendReward(call, ofAllSpecial);
     call.packet = {{"eventBingoUsers", {{"upserted", {BoardOf(call, NumberOf(unit, "event_id"))}}}},
                    {"openIdx", opened},
                    {"basicRewards", std::move(basic)},

@@ -8,7 +8,6 @@
 #include "data/tables/seasons.h"
 #include "data/tables/time_boxes.h"
 #include "player/goods/user_time_boxes.h"
-#include "server/goods.h"
 
 using EnumData::GoodsType;
 using EnumData::TimeBoxStatus;
@@ -17,14 +16,19 @@ namespace {
 
 int StatusOf(const json::object& box) { return Number(box, "box_status", ToInt(TimeBoxStatus::Decide)); }
 
-bool IsFree(const ServerRecords& boxes, int slot) {
+bool IsExpired(const json::object& box, DateTime now) {
+    return JsonObject(box).Get("expire_date", DateTime::MaxValue) <= now;
+}
+bool IsFree(const ServerRecords& boxes, int slot, DateTime now) {
     const json::object* const box = boxes.First("slot_index", slot);
-    return box ? StatusOf(*box) == ToInt(TimeBoxStatus::Decide) : !UserTimeBoxes::IsPurchaseSlot(slot);
+    return box ? StatusOf(*box) == ToInt(TimeBoxStatus::Decide) || IsExpired(*box, now)
+               : !UserTimeBoxes::IsPurchaseSlot(slot);
 }
 json::object& BoxIn(Call& call, const char* argument) {
     ServerRecords& boxes = call.player["timeBoxes"];
     const json::object* const box = boxes.First("slot_index", call.arguments.Get(argument, 0));
-    Require(box && StatusOf(*box) != ToInt(TimeBoxStatus::Decide), "timeBoxStatusError");
+    Require(box && StatusOf(*box) != ToInt(TimeBoxStatus::Decide) && !IsExpired(*box, call.world.Now()),
+            "timeBoxStatusError");
     return boxes.Change(boxes.KeyOf(*box));
 }
 
@@ -133,24 +137,33 @@ const Serves timeBoxes({{"/timebox/openTimeBox", OpenTimeBox},
 
 }  // namespace
 
-void GiveTimeBox(Call& call, int boxId, int tier) {
+bool GiveTimeBox(Call& call, int boxId, BoxSlots kind, int tier) {
     const TimeBox* const row = Rows<TimeBox>()[boxId];
-    if (!row) return;
+    if (!row) return false;
     ServerRecords& boxes = call.player["timeBoxes"];
-    const bool isArena = row->infoType == ToInt(EnumData::TimeBoxInfoType::Arena);
-    const std::vector<int> slots = isArena ? UserTimeBoxes::ArenaSlots() : UserTimeBoxes::OwnSlots();
-    const auto free = std::ranges::find_if(slots, [&](int slot) { return IsFree(boxes, slot); });
-    if (isArena && free == slots.end()) return;  // without a free arena slot the box is lost
+    const DateTime now = call.world.Now();
+    const bool isArena = kind == BoxSlots::Own && row->infoType == ToInt(EnumData::TimeBoxInfoType::Arena);
+    const std::vector<int> slots = isArena                    ? UserTimeBoxes::ArenaSlots()
+                                   : kind == BoxSlots::Weekly ? UserTimeBoxes::WeeklySlots()
+                                   : kind == BoxSlots::Own    ? UserTimeBoxes::OwnSlots()
+                                                              : std::vector<int>();
+    const auto free = std::ranges::find_if(slots, [&](int slot) { return IsFree(boxes, slot, now); });
+    if (isArena && free == slots.end()) return false;
     int slot = free != slots.end() ? *free : ClientConst::TIMEBOX_MAIL_SLOT_START_INDEX;
-    while (!IsFree(boxes, slot)) ++slot;
+    while (!IsFree(boxes, slot, now)) ++slot;
     const json::object* const before = boxes.First("slot_index", slot);
     json::object& box = before ? boxes.Change(boxes.KeyOf(*before)) : boxes.Add({{"slot_index", slot}});
-    const Season* const season = PermanentDataUtil::GetSeason(call.world.Now());
+    const Season* const season = PermanentDataUtil::GetSeason(now);
+    const bool expires = kind != BoxSlots::Own;
+    constexpr double validDays = 7;
     box["box_id"] = boxId;
     box["box_tier"] = tier;
     box["season_id"] = season ? season->id : 0;
     box["box_status"] = ToInt(TimeBoxStatus::Get);
-    box["unlock_date"] = DateOf(call.world.Now() + call.world.Shorten(TimeSpan::FromSeconds(row->openTime)));
+    box["unlock_date"] =
+        DateOf(expires ? now : now + call.world.Shorten(TimeSpan::FromSeconds(row->openTime)));
+    box["expire_date"] = expires ? json::value(DateOf(now + TimeSpan::FromDays(validDays))) : json::value();
     box["fixed_reward"] = json::object();
     box["decide_list"] = json::array();
+    return true;
 }

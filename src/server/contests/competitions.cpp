@@ -37,7 +37,7 @@ int GiveBoxOfVictory(Call& call, int tier) {
     const TimeBoxOrder* const next = orders[Number(rotation, "competition_next_order_id")];
     const TimeBoxOrder& order = next ? *next : *orders.begin();
     rotation["competition_next_order_id"] = order.nextId;
-    GiveTimeBox(call, order.boxId, tier);
+    GiveTimeBox(call, order.boxId, BoxSlots::Own, tier);
     return order.boxId;
 }
 
@@ -184,8 +184,10 @@ void ProvideReward(Call& call) {
     Require(tier, "no reward");
     json::object rewards;
     const RankingReward* const place = PlaceRewardOf(call);
-    GiveReward(call, EnumData::RewardType{place ? place->type0 : tier->type0},
-               place ? place->reward0 : tier->reward0, rewards);
+    const json::object drawn =
+        DrawReward(call.world, call.player, EnumData::RewardType{place ? place->type0 : tier->type0},
+                   place ? place->reward0 : tier->reward0);
+    GiveDrawn(call, drawn, rewards, BoxSlots::Weekly);
     call.packet[place ? "providedRewardByRank" : "providedRewardByTier"] = std::move(rewards);
     const json::object& now = *RecordOf(call.player, seasons, SeasonNow(call.world));
     call.player[seasons].Change(call.player[seasons].KeyOf(now))["reward_recieved"] = 1;
@@ -318,6 +320,7 @@ void End(Call& call) {
     if (const Tier* const tier = TierOf(total)) season["tier_grade"] = tier->tier;
     Count(call, week, isWin);
     if (isWin) {
+        CountVictory(call.player);
         call.packet["rewardTimeBoxId"] = GiveBoxOfVictory(call, Number(season, "tier_grade"));
     }
     GiveUserExp(call.player, 20);

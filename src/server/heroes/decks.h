@@ -15,6 +15,9 @@ void CloseBattle(Call& call, const char* kind, int id);
 // Takes over what the battle has taught the heroes and used up, and nothing else.
 void TakeOver(Call& call, const JsonObject& data);
 bool IsBattleOpen(Holder& player, std::uint64_t battleSrl);
+// All victories of the player, against whomever. CloseBattle counts those that the request tells.
+int VictoriesOf(Holder& player);
+void CountVictory(Holder& player);
 // Tells the gains of a victory: experience of the lord, and what was given.
 void TellVictory(Call& call, int exp, json::object given);
 

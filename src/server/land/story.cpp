@@ -337,7 +337,21 @@ void CloseBattle(Call& call, const char* kind, int id) {
     Require(id != 0 && NumberOf(battle, kind) == id, "duplicatedRequest");
     battle[kind] = 0;
     battle["openSrl"] = 0;
+    if (call.arguments.Get("isWin", false)) CountVictory(call.player);
     TakeOver(call, JsonObject(ParseJson(call.arguments.Get("data", "{}"))));
+}
+
+int VictoriesOf(Holder& player) {
+    constexpr ServerRecords::Key veteran = 4900001;  // counts the victories of older worlds, up to a limit
+    const json::object* const battle = player["_battle"].Find(1);
+    const json::object* const achievement = player["achievements"].Find(veteran);
+    return battle && battle->contains("victories") ? Number(*battle, "victories")
+           : achievement                           ? Number(*achievement, "record_value")
+                                                   : 0;
+}
+void CountVictory(Holder& player) {
+    const int victories = VictoriesOf(player) + 1;
+    player["_battle"].ChangeOrAdd(1)["victories"] = victories;
 }
 
 bool IsBattleOpen(Holder& player, std::uint64_t battleSrl) {

@@ -43,7 +43,7 @@ void RequestItems(Call& call) {
     const JsonObject rewards = JsonObject(mail).Object("rewards");
     if (rewards.members().empty()) throw Refusal("", {{"noItems", true}});
     json::object got;
-    GiveDrawn(call, rewards.members(), got);
+    GiveDrawn(call, rewards.members(), got, BoxSlots::Mail);
     SetAll(mail, {"read", "got_items"}, 1);
     call.reply["mailSrl"] = mail["srl"];
     call.reply["rewardSet"] = std::move(got);

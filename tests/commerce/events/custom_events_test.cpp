@@ -79,6 +79,27 @@ TEST_F(CustomEventsTest, LeadFromTheMapToRewards) {
         app.SavePicture("event_bingo");
     }
     EXPECT_EQ(Text("PanelCustomEvents/Bingo/Points/Value"), "30");
+    app.server().Visit([&](World& world) {
+        EXPECT_EQ(std::ranges::count_if(
+                      world.Of(player.info->uid)["_mails"],
+                      [](const auto& mail) { return JsonObject(mail.second).Get("type", 0) == 6; }),
+                  3)
+            << "the reward of all special signs comes by mail, too";
+        json::object& board = world.Of(player.info->uid)["_bingo"].Change(103);
+        SetAll(board, {"bingo_board", "bingo_line"}, 0);
+    });
+
+    // Who leaves while a sign opens sees at once what it has brought.
+    app.PressKey(engine::Key::Escape);
+    Wait();
+    Press("Btn_Event");
+    Press(*app.Get("PanelCustomEvents/List/Scroll View/Grid").Child(2));
+    app.Tap("PanelCustomEvents/Bingo/BtnRandom");
+    ASSERT_TRUE(app.WaitUntil([&] { return Text("PanelCustomEvents/Bingo/Points/Value") == "20"; }));
+    app.PressKey(engine::Key::Escape);
+    app.Step(2);
+    EXPECT_FALSE(app.stage().FindComponent<PanelCustomEvents>());
+    EXPECT_TRUE(app.stage().FindComponent<PopupGetReward>());
 }
 
 TEST(BingoLayout, ShowsEachSignOnceAndEveryEventInItsOwnWay) {

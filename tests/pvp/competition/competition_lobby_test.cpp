@@ -7,6 +7,7 @@
 #include "modes/played_mode.h"
 #include "net/server_time.h"
 #include "player/contests/user_competition_stats.h"
+#include "player/goods/user_time_boxes.h"
 #include "player/units/user_unit_groups.h"
 #include "player/user_options.h"
 #include "pvp/competition/competition_manager.h"
@@ -188,6 +189,11 @@ TEST_F(CompetitionTest, PlayersWithEnoughMatchesLastWeekAreRewardedOnce) {
     app.Step(30);
     app.SavePicture("competition_start");
     EXPECT_EQ(MyUserData::instance().competitionStats->getLatest()->rewardRecieved, 1);
+    const UserTimeBoxes& boxes = *MyUserData::instance().userTimeBoxes;
+    ASSERT_TRUE(boxes.GetBoxByIndex(100)) << "boxes of the week have slots of their own";
+    EXPECT_NE(boxes.GetBoxByIndex(100)->expireDateTime, DateTime::MaxValue);
+    EXPECT_TRUE(boxes.GetBoxByIndex(100)->canOpenNow());
+    EXPECT_EQ(boxes.GetNormalBoxCount(), 0);
 }
 
 TEST_F(CompetitionTest, EachWeekIsAboutAnotherMap) {
