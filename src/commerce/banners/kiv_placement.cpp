@@ -64,8 +64,8 @@ engine::Routine KivPlacement::Request(std::string placementId) {
         co_await HttpRequest::SendAndWait("/security/getKivPlacement", {{"placementId", placementId}});
     if (!reply.success()) co_return;
     Deserialize(reply.packet().Object("placement"));
-    if (ms_bannerQueue.empty()) PanelPopupCenterText::Show("아직 공지가 없습니다.", 1);
     if (!ms_shown) DequeueBanner();
+    if (!ms_shown) PanelPopupCenterText::Show("아직 공지가 없습니다.", 1);
 }
 void KivPlacement::Deserialize(const JsonObject& placement) {
     std::vector<Banner> banners;

@@ -86,7 +86,7 @@ void PopupLinkedGoods::ShowProduct(CashShopGridItem& cell, const CashShopItemInf
     const int allowed = chain.saleCount.Nearest(index);
     cell.UpdateData({.product = std::make_shared<const CashShopItemInfo>(product),
                      .inChain = ShopOffer::InChain{bought, allowed}});
-    if (bought >= allowed) {
+    if (allowed > 0 && bought >= allowed) {
         cell.SetSoldOut();
     } else if (!isOpen) {
         Util::SetUISprite(cell.object().Find("Button"), "button_d");

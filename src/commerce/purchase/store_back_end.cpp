@@ -50,8 +50,10 @@ engine::RoutineOf<Answer> Ask(std::string method, json::array arguments, std::st
     co_return answer->value_or(Answer{false, noAnswer});
 }
 
-void Sell(std::string_view method, std::string_view itemId, std::string_view payload) {
-    if (!HasNoStore()) Platform::instance().Call(method, {itemId, payload});
+bool Sell(std::string_view method, std::string_view itemId, std::string_view payload) {
+    if (HasNoStore()) return false;
+    Platform::instance().Call(method, {itemId, payload});
+    return true;
 }
 
 std::string GetErrorMessage(std::string_view error) {

@@ -19,8 +19,8 @@ struct Answer {
 // Calls a method of the store and waits for what it says about the subject: "On{subject}Succeed" or
 // "On{subject}Failed". A store that never answers has failed.
 engine::RoutineOf<Answer> Ask(std::string method, json::array arguments, std::string subject);
-// Opens the store's own screen, in which the player may take any time.
-void Sell(std::string_view method, std::string_view itemId, std::string_view payload);
+// Opens the store's own screen, in which the player may take any time. False in a build without a store.
+bool Sell(std::string_view method, std::string_view itemId, std::string_view payload);
 
 // The text that players read for an error: a key, or empty.
 std::string GetErrorMessage(std::string_view error);

@@ -192,18 +192,22 @@ Routine ZorvikIABManager::Buy(std::string itemId, std::string itemType) {
                                                            {"currencyCode", ""},
                                                            {"isFree", 0}},
                                                           asked);
-    const JsonObject packet = reply.packet();
-    const std::string soldId = packet.Get("itemId", ""), soldType = packet.Get("itemType", "");
-    const char* const method = soldType == "inapp"  ? "PurchaseProduct"
-                               : soldType == "subs" ? "PurchaseSubscription"
+    std::string soldId, error;
+    bool isSold = false;
+    Guard("the start of a purchase", [&] {
+        const JsonObject packet = reply.packet();
+        soldId = packet.Get("itemId", "");
+        error = packet.Object("billingError").Get("errorType", "");
+        const std::string type = packet.Get("itemType", "");
+        const char* const method = type == "inapp"  ? "PurchaseProduct"
+                                   : type == "subs" ? "PurchaseSubscription"
                                                     : nullptr;
-    if (IsGood(reply) && method) {
-        StoreBackEnd::Sell(method, soldId, packet.Get("developerPayload", ""));
-        co_return;
-    }
+        isSold =
+            IsGood(reply) && method && StoreBackEnd::Sell(method, soldId, packet.Get("developerPayload", ""));
+    });
+    if (isSold) co_return;
     m_itemInPurchase.clear();  // the player hasn't paid yet
     if (!reply.success()) co_return;
-    const std::string error = packet.Object("billingError").Get("errorType", "");
     if (error == "cannot buy more") {
         PanelPopupCenterText::Show("이미 구매하신 상품입니다.", 1);
         PluginManager::SetPurchasedUserTag(soldId);
@@ -211,6 +215,8 @@ Routine ZorvikIABManager::Buy(std::string itemId, std::string itemType) {
         PanelPopup1BtnConfirm::ShowPopup(
             "정기권 구매 불가", {"현재 해당 정기권 기능이 {0}일 이상 남아\n추가 구매가 불가능합니다.",
                                  UserOptions::instance().subscriptionLimit});
+    } else {
+        PanelPopupCenterText::Show("구매에 실패하였습니다.", PanelPopupCenterText::toRead);
     }
 }
 

@@ -8,6 +8,7 @@
 #include "net/plugin_manager.h"
 #include "player/my_user_data.h"
 #include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_get_reward.h"
 #include "ui/popups/stock_messages.h"
 
@@ -32,6 +33,7 @@ static engine::Routine Buy(CashShopItemInfo product, const GoodsShop& row) {
     const int freeGold = player.freeGold, chargedGold = player.chargedGold;
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/goodsshop/goodsShopBuyItem", {{"pdID", product.id}, {"market", ZorvikIABManager::market()}});
+    if (reply.failed()) PanelPopupCenterText::Show("구매에 실패하였습니다.", PanelPopupCenterText::toRead);
     if (!reply.success()) co_return;
     const std::string limit = product.saleType == CashShopItemInfo::SaleType::Unlimited
                                   ? "0"

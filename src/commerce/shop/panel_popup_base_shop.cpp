@@ -61,6 +61,10 @@ void PanelPopupBaseShop::ShowOffers(std::vector<ShopOffer> offers) const {
     grid->ChangeItem(std::move(offers));
 }
 
+void PanelPopupBaseShop::ScrollToTop() const {
+    if (auto* const grid = object().GetInChildren<UIReuseGrid>()) grid->SetPostion(0);
+}
+
 void PanelPopupBaseShop::UpdateVipButton() const {
     const UserInfo& player = *Mine().info;
     Util::SetUILabel(object().Find("Info/VIP/Lv"), {"VIP {0}", player.vipLevel()});

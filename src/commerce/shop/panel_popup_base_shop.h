@@ -18,6 +18,7 @@ public:
 
 protected:
     void ShowOffers(std::vector<ShopOffer> offers) const;
+    void ScrollToTop() const;      // for another tab than before
     void UpdateVipButton() const;  // also called when the player's data changes
     void UpdateVipBtnNewTag() const;
     ZorvikTabButtons* tabs() const { return object().GetInChildren<ZorvikTabButtons>(); }

@@ -164,6 +164,7 @@ void PanelPopupCashShop::OnTabClicked(ZorvikButton& button) {
     if (tab == std::end(shopTabs) || tab->menu == m_currentMenu) return;
     m_currentMenu = tab->menu;
     UpdateUI();
+    ScrollToTop();
     if (tab->placement) PluginManager::ShowPlacementContent(tab->placement);
 }
 

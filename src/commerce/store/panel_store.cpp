@@ -148,8 +148,11 @@ void PanelStore::OpenStore(ShopMode mode) {
     m_mode = mode;
     ShowTabs();
     UpdateItemList();
-    if (mode == GUILD || !StoreLists::Find(mode)) OnTick();
-    if (mode == GUILD && !m_fetching.IsRunning()) m_fetching = StartRoutine(Fetch());
+    ScrollToTop();
+    if (mode == GUILD)
+        StartRoutine(Fetch());
+    else
+        OnTick();
 }
 // The guild's store has no tabs beside it. Each store begins without a filter.
 void PanelStore::ShowTabs() {
@@ -177,6 +180,7 @@ void PanelStore::OnTabChanged(ZorvikButton& button) {
 void PanelStore::OnFilterChanged(ZorvikButton& button) {
     m_filter = ParseEnum<ItemFilterType>(button.object().name()).value_or(ItemFilterType::NONE);
     UpdateItemList();
+    ScrollToTop();
 }
 
 // ---- The list
@@ -189,19 +193,16 @@ void PanelStore::OnUpdate() {
 void PanelStore::OnTick() {
     const StoreLists::List* const list = StoreLists::Find(m_mode);
     const bool isPedlarAway = m_mode == PACKMAN && !PedlarStateManager::IsShopOpen();
-    if ((!list || list->IsOver()) && !isPedlarAway && !m_fetching.IsRunning())
-        m_fetching = StartRoutine(Fetch());
+    if ((!list || list->IsOver()) && !isPedlarAway && ServerTime::Now() >= m_nextFetch[m_mode])
+        StartRoutine(Fetch());
     if (isPedlarAway && !IsEmpty()) UpdateItemList();
     ShowBottomInfo();
 }
 engine::Routine PanelStore::Fetch() {
-    const ShopMode mode = m_mode;
-    co_await StoreLists::Ask(mode);
-    UpdateItemList();
-    const auto isOfOther = [this, mode] { return m_mode != mode; };
     constexpr int pause = 10;
-    const DateTime end = ServerTime::Now() + TimeSpan::FromSeconds(pause);
-    co_await engine::Until([isOfOther, end] { return isOfOther() || ServerTime::Now() > end; });
+    m_nextFetch[m_mode] = ServerTime::Now() + TimeSpan::FromSeconds(pause);
+    co_await StoreLists::Ask(m_mode);
+    UpdateItemList();
 }
 
 void PanelStore::UpdateItemList() {
@@ -217,7 +218,8 @@ void PanelStore::UpdateItemList() {
                   ? LocalizedText{"{0}\n{1}", "보부상을 구출하시면 보부상 상점을 이용하실 수 있습니다.",
                                   "보부상은 전투에서 승리하면 드물게 등장합니다."}
               : m_mode == SELL ? "판매 가능한 장비나 도구가 없습니다."
-                               : "지금은 판매하는 상품이 없습니다.");
+              : list           ? "지금은 판매하는 상품이 없습니다."
+                               : "");  // the list is on its way
     ShowBottomInfo();
 }
 

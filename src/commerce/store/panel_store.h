@@ -39,6 +39,6 @@ private:
 
     ShopMode m_mode = ShopMode::NUM;
     EnumData::ItemFilterType m_filter = EnumData::ItemFilterType::NONE;
-    bool m_isDirty = false;  // the list is made anew once a frame, however much comes
-    engine::RoutineHandle m_fetching;
+    bool m_isDirty = false;                    // the list is made anew once a frame, however much comes
+    std::map<ShopMode, DateTime> m_nextFetch;  // each store rests for a while after it was asked
 };

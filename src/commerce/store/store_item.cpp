@@ -86,7 +86,7 @@ int StoreItem::GetMaxCount() const {
     if (shopMode == ShopMode::SELL) return amount;
     if (shopMode == ShopMode::EXCHANGE) {
         const ExchangeShop* const shop = Rows<ExchangeShop>()[pDataId];
-        const int most = shop ? shop->maxNum[slot] : 0;
+        const int most = !shop ? 0 : Util::IsUnique(*item) ? 1 : shop->maxNum[slot];
         return amount < 0 ? most : std::min(most, amount);
     }
     if (shopMode == ShopMode::MATERIAL) {

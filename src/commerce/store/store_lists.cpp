@@ -85,9 +85,11 @@ const List* Find(ShopMode mode) {
     if (mode == ShopMode::MATERIAL) return &(fetched[mode] = {GetMaterialList()});
     if (mode == ShopMode::GUILD) return &(fetched[mode] = {GetGuildList(), EndOfMonth()});
     if (mode == ShopMode::MARKET && MarketLevel() != marketLevel) return nullptr;
-    if (mode == ShopMode::PACKMAN && !PedlarStateManager::IsShopOpen()) return nullptr;
     const auto found = fetched.find(mode);
-    return found == fetched.end() ? nullptr : &found->second;
+    if (found == fetched.end()) return nullptr;
+    // The pedlar who comes next has other goods.
+    const bool isAway = !PedlarStateManager::IsShopOpen() || found->second.IsOver();
+    return mode == ShopMode::PACKMAN && isAway ? nullptr : &found->second;
 }
 
 engine::Routine Ask(ShopMode mode) {

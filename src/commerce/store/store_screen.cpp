@@ -111,6 +111,10 @@ void StoreScreen::ShowRows() {
     grid->ChangeItem(std::move(rows));
 }
 
+void StoreScreen::ScrollToTop() const {
+    if (auto* const grid = object().GetInChildren<UIReuseGrid>()) grid->SetPostion(0);
+}
+
 void StoreScreen::Select(const StoreItem& entry) {
     m_selected = entry;
     ShowRows();

@@ -35,6 +35,7 @@ protected:
     // The chosen entry stays chosen as long as the list has it.
     void ShowItems(std::vector<StoreItem> items, const LocalizedText& whyEmpty);
     bool IsEmpty() const { return m_items.empty(); }
+    void ScrollToTop() const;  // for another list than before
     // Buys or sells `count` pieces of the entry, after a tap on the button.
     virtual engine::Routine Trade(StoreItem entry, int count) = 0;
 

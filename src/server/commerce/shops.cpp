@@ -4,6 +4,7 @@
 
 #include "core/build.h"
 #include "core/game_time.h"
+#include "data/item_kinds.h"
 #include "data/tables/items.h"
 #include "data/tables/rewards.h"
 #include "data/tables/shops.h"
@@ -12,6 +13,7 @@
 #include "player/goods/daily_gifts.h"
 #include "server/commerce/boxes.h"
 #include "server/goods.h"
+#include "server/people/mail.h"
 
 using EnumData::GoodsType;
 using EnumData::ItemSlotType;
@@ -148,33 +150,32 @@ void RequestRecommendShopList(Call& call) {
 const json::object* RecordOfChain(Call& call, int chainId) {
     return call.player["linkedGoodses"].First("id", chainId);
 }
-int TimesBoughtIn(Call& call, int chainId, int productId) {
+const json::object* NodeOf(Call& call, int chainId, int productId) {
     for (const auto& [srl, node] : call.player["linkedGoodsNodes"])
-        if (Number(node, "linked_goods_id") == chainId && Number(node, "id") == productId)
-            return Number(node, "purchase_count");
-    return 0;
+        if (Number(node, "linked_goods_id") == chainId && Number(node, "id") == productId) return &node;
+    return nullptr;
+}
+int TimesBoughtIn(Call& call, int chainId, int productId) {
+    const json::object* const node = NodeOf(call, chainId, productId);
+    return node ? Number(*node, "purchase_count") : 0;
 }
 void CountInChains(Call& call, int productId) {
     for (const LinkedGoods& chain : Rows<LinkedGoods>()) {
         const int place = chain.productID.IndexOf(productId);
         if (place < 0 || !Util::OpenedContentByCountryCode(chain.country)) continue;
         if (place > 0 && TimesBoughtIn(call, chain.id, chain.productID[place - 1]) == 0) continue;
+        const int count = TimesBoughtIn(call, chain.id, productId), allowed = chain.saleCount.Nearest(place);
+        if (allowed > 0 && count >= allowed) continue;  // the shop sells it beyond the chain
         const json::object* record = RecordOfChain(call, chain.id);
         if (!record) record = &call.player["linkedGoodses"].Add({{"id", chain.id}, {"reset_count", 0}});
         ServerRecords& nodes = call.player["linkedGoodsNodes"];
-        const int count = TimesBoughtIn(call, chain.id, productId);
-        if (count == 0) {
+        if (const json::object* const node = NodeOf(call, chain.id, productId))
+            nodes.Change(nodes.KeyOf(*node))["purchase_count"] = count + 1;
+        else
             nodes.Add({{"linked_goods_srl", record->at("srl")},
                        {"linked_goods_id", chain.id},
                        {"id", productId},
                        {"purchase_count", 1}});
-            continue;
-        }
-        for (const auto& [srl, node] : nodes)
-            if (Number(node, "linked_goods_id") == chain.id && Number(node, "id") == productId) {
-                nodes.Change(srl)["purchase_count"] = count + 1;
-                break;
-            }
     }
 }
 
@@ -217,6 +218,18 @@ int WonOf(const CashShop& product) {
     return won;
 }
 
+// Of what one can only have once, an owner gets another one of its kind.
+int BonusFor(Holder& player, int itemId) {
+    const auto isOwned = [&](const Item& item) { return CountItems(player, item.id) > 0; };
+    const Item* const bonus = Rows<Item>()[itemId];
+    if (!bonus || !Util::IsUnique(*bonus) || !isOwned(*bonus)) return itemId;
+    const Item* const other = Rows<Item>().First([&](const Item& item) {
+        return item.itemType == bonus->itemType && Util::OpenedContentByCountryCode(item.country) &&
+               !isOwned(item);
+    });
+    return other ? other->id : itemId;
+}
+
 void AddToMonth(Call& call, const CashShop& product) {
     const DateTime now = call.world.Now();
     const std::string month = now.ToString("yyyyMM");
@@ -241,7 +254,12 @@ void AddToMonth(Call& call, const CashShop& product) {
             const bool isTaken = std::ranges::any_of(
                 taken, [i](const json::value& reward) { return JsonObject(reward).Get("index", -1) == i; });
             if (isTaken || paid < event.price.Nearest(i)) continue;
-            GiveItems(call.player, event.itemId[i], 1);
+            const json::object bonus{{"itemID", BonusFor(call.player, event.itemId[i])}, {"amount", 1}};
+            SendMail(call.world, call.player,
+                     {{"type", mailOfTheGame},
+                      {"title", std::string(event.title)},
+                      {"message", std::string(event.desc)},
+                      {"rewards", {{"items", json::array(1, bonus)}}}});
             taken.push_back({{"index", i}});
         }
         return;

@@ -145,6 +145,8 @@ void PurchaseItems(Call& call) {
         });
         Require(offer != items.end(), "no such offer");
         json::object& entry = offer->as_object();
+        Require(mode != ShopMode::VIP || VipValue(call.player, "VIP상점") >= Number(entry, "slot"),
+                "VIP level too low");
         const auto stock = Number(entry, "amount");
         Require(stock < 0 || stock >= amount, "sold out");
         const auto type = JsonObject(entry).Get("priceType", GoodsType::None);

@@ -30,7 +30,9 @@ json::object& NoteVictory(Call& call, const Instance& row) {
         call.reply["pedlarStoreOpened"] = true;
         call.reply["packManLimitTime"] = pedlar["until"];
         constexpr Key hisStock = ToInt(EnumData::ShopMode::PACKMAN) + 1;
-        if (call.player["_stores"].Find(hisStock)) call.player["_stores"].Remove(hisStock);
+        // The next stock has a number of its own, so that orders from this one aren't taken for it.
+        if (call.player["_stores"].Find(hisStock))
+            call.player["_stores"].Change(hisStock)["validDate"] = DateOf(call.world.Now());
     }
     return instance;
 }

@@ -30,8 +30,10 @@ struct OffersTest : EnteredWorldMap {
 
     template <class Popup>
     Popup* WaitFor() {
-        if (!app.WaitUntil([&] { return app.stage().FindComponent<Popup>() && Util::GetInputState(); }))
+        if (!app.WaitUntil([&] { return app.stage().FindComponent<Popup>() && Util::GetInputState(); })) {
+            app.SavePicture("offers_failure");
             throw std::runtime_error("nothing opens");
+        }
         app.Step(10);
         return app.stage().FindComponent<Popup>();
     }
@@ -66,11 +68,14 @@ TEST_F(OffersTest, EachProductOfAChainOpensTheNext) {
     EXPECT_TRUE(UserLinkedGoodses::CheckPrecedingCondition(1, 9800003));
     EXPECT_FALSE(UserLinkedGoodses::CheckPrecedingCondition(1, 9700002));
 
-    app.Tap(*list.Child(1)->Find("Button"));  // this product is sold for goods
-    app.Tap(*WaitFor<PanelPopup2Buttons>()->Part("2btn/btn_purchase"));
-    WaitFor<PopupGetReward>()->ClosePanel();
-    ASSERT_TRUE(app.WaitUntil([&] { return isOpen(2); }));
-    app.Step(20);
+    const auto buySecond = [&] {  // this product is sold for goods
+        app.Tap(*list.Child(1)->Find("Button"));
+        app.Tap(*WaitFor<PanelPopup2Buttons>()->Part("2btn/btn_purchase"));
+        WaitFor<PopupGetReward>()->ClosePanel();
+        EXPECT_TRUE(app.WaitUntil([&] { return isOpen(2); }));
+        app.Step(20);
+    };
+    buySecond();
     Buy(*list.Child(2));
     app.SavePicture("linked_goods_done");
     app.Tap("LinkedGoods/BtnReset");
@@ -79,6 +84,14 @@ TEST_F(OffersTest, EachProductOfAChainOpensTheNext) {
     app.Tap(*question->Part("2btn/btn_yes"));
     EXPECT_TRUE(app.WaitUntil([&] { return !isOpen(1) && Util::GetInputState(); }))
         << "the chain begins anew";
+    app.Step(200);  // the list is made anew once the notice has faded
+    ASSERT_TRUE(app.WaitUntil(Util::GetInputState));
+    app.Step(20);
+    Buy(*list.Child(0));
+    ASSERT_TRUE(app.WaitUntil([&] { return isOpen(1); }));
+    EXPECT_FALSE(isOpen(2));
+    app.Step(20);
+    buySecond();
 }
 
 TEST_F(OffersTest, WhatIsPaidInAMonthBringsGifts) {

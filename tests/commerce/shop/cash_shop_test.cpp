@@ -142,7 +142,7 @@ TEST_F(CashShopTest, GiftsPayOutAtTheirRanks) {
     store.StartRoutine(store.Init());
     ASSERT_TRUE(app.WaitUntil([&] { return store.isInitialized() && Util::GetInputState(); }));
     app.SavePicture("gift_button");
-    app.Tap("Btn_LordGift");
+    app.Tap("Btn_RankupGift");
     const Object& gift = WaitFor<PopupLordGift>()->object();
     app.SavePicture("gift_offered");
     app.Tap(*gift.Find("Buy"));

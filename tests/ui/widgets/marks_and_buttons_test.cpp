@@ -96,11 +96,11 @@ TEST_F(MarksAndButtons, AHerosMarkCanBeChanged) {
 TEST_F(MarksAndButtons, GiftsPayOutOneAfterTheOther) {
     player.replies["/cashshop/getRankupGiftHistories"] =
         R"({"success":true,"cashshopItemInfo":{},"cashshopItemPurchased":true,"rankupGiftHistories":[{"rankupgift_index":0},{}]})";
-    engine::Object& button = Make(R"(<object><LordGiftButton rankupGiftId="9900001"/><object name="newtag"/>
+    engine::Object& button = Make(R"(<object><LordGiftButton rankupGiftId="9900002"/><object name="newtag"/>
         <object name="iconText"><UILabelLocalized/></object></object>)");
     auto& gift = *button.Get<LordGiftButton>();
     player.app.Step();
-    EXPECT_EQ(TextOf(button, "iconText"), "성장 꾸러미");
+    EXPECT_EQ(TextOf(button, "iconText"), "군주의 선물");
     ASSERT_TRUE(player.app.StepUntil([&] { return !button.Find("newtag")->IsActive(); }))
         << "the player's level is too low for the others";
     std::optional<bool> isPurchased;
@@ -109,7 +109,7 @@ TEST_F(MarksAndButtons, GiftsPayOutOneAfterTheOther) {
     EXPECT_TRUE(*isPurchased);
     gift.SetGotReward(1);
     gift.SetGotReward(2);
-    EXPECT_EQ(TextOf(button, "iconText"), "군주의 선물");
+    EXPECT_EQ(TextOf(button, "iconText"), "큰 군주의 선물");
 }
 
 TEST_F(MarksAndButtons, BoxesTellWhatTheyCanGive) {
