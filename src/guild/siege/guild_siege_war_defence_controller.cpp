@@ -464,8 +464,12 @@ UnitData* GuildSiegeWarDefenceController::ArrangeInnerCastle(int bfIndex, IntVec
     const GuildSiegeObjectByLV* const row = level ? Rows<GuildSiegeObjectByLV>()[level->spcObject] : nullptr;
     if (!isPlanned || !row) return nullptr;
     InitiateData();  // sets the deck's owner, to whom all defenders belong
-    UnitData* const unit = ArrangeObject(
-        {.bfIndex = bfIndex, .unitId = row->targetUnit, .level = row->unitLv, .tile = tile}, orders);
+    UnitData* const unit = ArrangeObject({.bfIndex = bfIndex,
+                                          .unitId = row->targetUnit,
+                                          .level = row->unitLv,
+                                          .isLevelAbsolute = false,
+                                          .tile = tile},
+                                         orders);
     if (unit) Strengthen(*unit, *row);
     return unit;
 }
@@ -493,6 +497,7 @@ UnitData* GuildSiegeWarDefenceController::SpawnOfFacility(Spawn spawn, int index
     if (!row) return nullptr;
     spawn.unitId = row->targetUnit;
     spawn.level = row->unitLv;
+    spawn.isLevelAbsolute = false;
     spawn.name.clear();
     UnitData* const unit = SpawnNear(std::move(spawn), orders);
     if (!unit) return nullptr;
@@ -711,6 +716,8 @@ void GuildSiegeWarDefenceController::SetAutoObstacleDeck() {
         for (int i = GetPickedNum(type); i < GetMaxNum(type); ++i) {
             ObstacleInfo info;
             info.unitType = type;
+            // The best variant that the facility's level allows is the last one.
+            info.subType = std::max(0, static_cast<int>(GetObjTypeUnitLvDatas(type).size()) - 1);
             ArrangeObstacle(info);
         }
     onUpdatePickedUnitIdsCallback.Raise();

@@ -100,6 +100,9 @@ Answer GuildSiegeWarManager::Send(const char* path, RequestArguments arguments) 
 
 Answer GuildSiegeWarManager::GetSchedule(bool showIndicator) {
     if (m_schedule && m_schedule->isValid()) co_return true;
+    co_return co_await AskForSchedule(showIndicator);
+}
+Answer GuildSiegeWarManager::AskForSchedule(bool showIndicator) {
     const Reply reply = co_await HttpRequest::SendAndWait("/guildSiegeWar/getSchedule",
                                                           {{"guild_id", GuildManager::myGuildId()}},
                                                           {.showNetworkIndicator = showIndicator});
@@ -138,6 +141,7 @@ Answer GuildSiegeWarManager::SetAutoApply() {
                        {{"guild_id", GuildManager::myGuildId()}, {"autoApply", applies}}))
         co_return false;
     GuildManager::myGuild().autoApplySiegeWar = applies;
+    co_await AskForSchedule(true);  // tells whether the guild takes part in the next season
     Notify(applies ? "자동 참가 신청이 설정되었습니다." : "자동 참가 신청이 해제되었습니다.");
     co_return true;
 }

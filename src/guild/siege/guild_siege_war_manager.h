@@ -57,8 +57,9 @@ public:
     // Whether there is a season now. The server is asked only when the known season is over; the player
     // doesn't hear of a failure.
     Done GetSchedule(bool showIndicator = true);
-    Done Apply();         // applies for the next season, after a question
-    Done SetAutoApply();  // turns automatic applications on or off
+    Done AskForSchedule(bool showIndicator);  // also when the known one is still valid
+    Done Apply();                             // applies for the next season, after a question
+    Done SetAutoApply();                      // turns automatic applications on or off
     Done GetGuildSiegeWarInfo();
     Done GetLeagueData();
     Done StartWar();

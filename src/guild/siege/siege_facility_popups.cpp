@@ -9,6 +9,7 @@
 #include "data/tables/guild_siege.h"
 #include "engine/widgets/grid.h"
 #include "guild/guild_manager.h"
+#include "guild/guild_permission.h"
 #include "guild/siege/guild_siege_war.h"
 #include "guild/siege/guild_siege_war_manager.h"
 #include "guild/siege/siege_facility_view.h"
@@ -160,9 +161,12 @@ void GuildPopupSiegeWarFacilitySelect::ShowButtons() const {
     const bool isManagement = m_mode == Mode::Management, isBuilt = m_selected && m_selected->facility();
     engine::Object* const construct = object().Find("BtnConstruct");
     Util::SetObjectVisible(construct, isManagement && !isBuilt);
-    Util::SetButtonEnable(construct, m_selected && m_selected->canConstruct());
+    const bool mayManage = GuildPermission::HasPermission(GuildPermission::SiegeWarMng);
+    Util::SetButtonEnable(construct, mayManage && m_selected && m_selected->canConstruct());
     Util::SetObjectVisible(object().Find("BtnReinforce"), isManagement && isBuilt);
+    Util::SetButtonEnable(object().Find("BtnReinforce"), mayManage);
     Util::SetObjectVisible(object().Find("BtnSelect"), !isManagement);
+    Util::SetButtonEnable(object().Find("BtnSelect"), mayManage);
 }
 
 void GuildPopupSiegeWarFacilitySelect::OnConstructFacility() {

@@ -5,6 +5,7 @@
 #include "core/texts/time_texts.h"
 #include "core/zorvik_load_indicator.h"
 #include "guild/guild_manager.h"
+#include "guild/guild_permission.h"
 #include "guild/guild_ui_mark_name.h"
 #include "guild/siege/guild_siege_war.h"
 #include "guild/siege/guild_siege_war_manager.h"
@@ -104,6 +105,10 @@ void GuildPanelSiegeWarLobby::OnTabChanged(ZorvikButton& tab) {
 // When the season's sequence changes, all data is asked for anew. Between seasons the server is asked once a
 // minute at most.
 void GuildPanelSiegeWarLobby::UpdateByTimer() {
+    if (!IsActive()) {
+        if (m_sequence != SiegeWar().sequence()) GuildPanelSiegeWarMatch::LeaveEndedSequence();
+        return;
+    }
     const bool isNew =
         m_sequence != SiegeWar().sequence() || !SiegeWar().schedule() || !SiegeWar().schedule()->isValid();
     if (isNew && !m_request.IsRunning() && ServerTime::Now() - m_asked >= TimeSpan::FromMinutes(1))
@@ -131,6 +136,8 @@ void GuildPanelSiegeWarLobby::UpdateDim(const GuildSiegeWarSchedule& schedule) {
     const std::string left = SiegeWar().GetTimeRemainedUntilWarEnd();
     if (!SiegeWar().isAttackSequence() || (SiegeWar().IsWarStarted() && !SiegeWar().IsWarEnded()))
         return cover(-1, "", "");
+    Util::SetButtonEnable(object().Find("Dims/2/BtnStart"),
+                          GuildPermission::HasPermission(GuildPermission::SiegeWarMng));
     SiegeWar().IsWarStarted() ? cover(0, "다음 공방전 방어준비까지 {0} 남음.", left)
                               : cover(2, "개전 가능시간 {0} 남음.", left);
 }

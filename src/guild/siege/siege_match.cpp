@@ -75,6 +75,11 @@ void GuildPanelSiegeWarMatch::RefreshUI() {
     if (screen && screen->IsActive()) screen->m_course = screen->StartRoutine(screen->Init());
 }
 
+void GuildPanelSiegeWarMatch::LeaveEndedSequence() {
+    GuildPanelSiegeWarMatch* const screen = Find();
+    if (screen && screen->IsActive() && !SiegeFlow().testMode) screen->ClosePanel();
+}
+
 void GuildPanelSiegeWarMatch::ShowPanel() {
     PanelSelfRegister2UIComponentsBehaviour::ShowPanel();
     setVisible(true);
@@ -149,7 +154,7 @@ void GuildPanelSiegeWarMatch::ShowButtons() const {
         {"BtnDefenceSetting", isSetting},
         {"BtnRecon", (isAttack || m_panelType == PanelType::Recon) && mayManage()},
         {"BtnPoint", isAttack && mayManage()},
-        {"BtnChangePhase", isAttack && isBeforeFortress},
+        {"BtnChangePhase", isAttack && isBeforeFortress && mayManage()},
         {"BtnSham", isSetting},
         {"BtnDefenceMng", isSetting && mayManage()},
         {"BtnReinforceBase", isSetting},

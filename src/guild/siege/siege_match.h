@@ -18,8 +18,9 @@ public:
 
     static void Describe(engine::ComponentClass& type);
     static void Show(std::uint64_t guildId, PanelType type);
-    static void Show();       // shows the same land again
-    static void RefreshUI();  // updates the screen after changes, even while it is hidden
+    static void Show();                // shows the same land again
+    static void RefreshUI();           // updates the screen after changes, even while it is hidden
+    static void LeaveEndedSequence();  // returns to the lobby, since the next sequence has other buttons
     void ShowPanel() override;
     void ClosePanel() override;  // returns to the lobby
 

@@ -9,6 +9,7 @@
 #include "guild/guild_member_list_view.h"
 #include "guild/guild_rules.h"
 #include "guild/siege/guild_siege_war.h"
+#include "guild/siege/guild_siege_war_manager.h"
 #include "guild/siege/siege_defenders.h"
 #include "guild/siege/siege_facility_view.h"
 #include "guild/siege/siege_match.h"
@@ -144,6 +145,7 @@ void GuildPanelSiegeMemberFacilityMng::OnSelectMember() {
 }
 
 void GuildPanelSiegeMemberFacilityMng::UpdateLabels() const {
+    Util::SetButtonEnable(object().Find("BtnConfirm"), !SiegeWar().isAttackSequence());
     struct Sum {
         int fortress = 0, facility = 0;
     } users, npcs;

@@ -8,7 +8,8 @@ static bool IsComputer(World& world, const Holder& player) {
     return (player.uid != 0 && player.uid < World::firstPlayer) || (member && member->contains("computer"));
 }
 
-std::string SeasonNow(const World& world) { return EndOfWeek(world.Now()).ToString("yyyyMMddHH"); }
+std::string SeasonAt(DateTime now) { return EndOfWeek(now).ToString("yyyyMMddHH"); }
+std::string SeasonNow(const World& world) { return SeasonAt(world.Now()); }
 
 static std::string SeasonOf(const json::object& record) { return JsonObject(record).Get("limit_day", ""); }
 

@@ -12,6 +12,7 @@ inline DateTime EndOfWeek(DateTime now) {
     return now.date() + TimeSpan::FromDays(daysLeft);
 }
 // A season is told by its end: "limit_day" in the records.
+std::string SeasonAt(DateTime now);
 std::string SeasonNow(const World& world);
 
 // The collection of a player's records, one for each season.

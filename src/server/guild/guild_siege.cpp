@@ -7,6 +7,7 @@
 #include "data/level_util.h"
 #include "data/tables/guild_siege.h"
 #include "guild/guild_rules.h"
+#include "server/contests/seasons.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
 #include "server/people/beginnings.h"
@@ -85,6 +86,14 @@ bool IsLocked(const World& world, const json::object& deck) {
     const DateTime locked = JsonObject(deck).Get("lock_date", DateTime::MinValue);
     return IdOf(deck, "lock_user") != 0 &&
            locked + TimeSpan::FromMinutes(ClientConst::GuildSiegeWarBattleExpireTime) > world.Now();
+}
+// Whether none of the place's defenders stands any more.
+bool IsTaken(World& world, const json::object& place) {
+    return std::ranges::all_of(ListIn(place, "loaded_member"), [&](const JsonObject& member) {
+        const json::object* const deck =
+            FindDeck(world, IdOf(place, "guild_id"), member.Get("u", Key{0}), member.Get("s", 0));
+        return !deck || IsFallen(*deck);
+    });
 }
 json::object Defender(int unitId, Key weapon = 0, Key armor = 0, Key kit = 0) {
     return {{"u", unitId}, {"w", weapon}, {"a", armor}, {"k", kit}, {"r", -1}, {"p", -1}, {"h", -1}};
@@ -176,10 +185,19 @@ json::array Those(World& world, const char* kind, Key guildId) {
         if (IdOf(record, "guild_id") == guildId) told.push_back(record);
     return told;
 }
+// A place without defenders counts as fallen once attacks have begun.
+json::array ToldPlaces(World& world, Key guildId) {
+    json::array places = Those(world, "siegePlaces", guildId);
+    for (json::value& place : places)
+        if (Number(place.as_object(), "facility_id") != 0 && SeasonOf(world).isAttack() &&
+            IsTaken(world, place.as_object()))
+            place.as_object()["fall"] = 1;
+    return places;
+}
 json::object ToldCastle(World& world, Key guildId) {
     return {{"guild_id", guildId},
             {"facilities", Those(world, "siegeFacilities", guildId)},
-            {"facility_wars", Those(world, "siegePlaces", guildId)},
+            {"facility_wars", ToldPlaces(world, guildId)},
             {"stat", ToldStanding(world, guildId)}};
 }
 void TellCastle(Call& call, Key guildId) { call.packet["guild_siegewar"] = ToldCastle(call.world, guildId); }
@@ -205,10 +223,21 @@ void TellDecks(Call& call, Key guildId, json::array decks) {
     for (const json::value& deck : decks) {
         const Key uid = IdOf(deck.as_object(), "user_id");
         int won = 0, lost = 0;
+        const DateTime monthAgo = call.world.Now() - TimeSpan::FromDays(30);
         for (const auto& [srl, battle] : call.world.common()["siegeBattles"])
-            if (IdOf(battle, "def_user_id") == uid && IdOf(battle, "def_guild_id") == guildId)
+            if (IdOf(battle, "def_user_id") == uid && IdOf(battle, "def_guild_id") == guildId &&
+                JsonObject(battle).Get("reg_date", DateTime::MinValue) > monthAgo)
                 ++(Number(battle, "atk_win") != 0 ? lost : won);
-        results.push_back({{"user_id", uid}, {"defence_win", won}, {"defence_lose", lost}});
+        json::object result{{"user_id", uid}, {"defence_win", won}, {"defence_lose", lost}};
+        const std::string season = SeasonAt(call.world.Now() - TimeSpan::FromDays(7));
+        if (const auto standing =
+                uid <= soldiers ? std::nullopt
+                                : StandingOf(call.world, call.world.Of(uid), annihilationSeasons, season)) {
+            const SeasonPlace place = PlaceOf(call.world, *standing, annihilationSeasons, season);
+            result["pvp_rank"] = place.place + 1;
+            result["pvp_rank_total"] = place.participants;
+        }
+        results.push_back(std::move(result));
     }
     call.packet["guild_siegewar"] = {
         {"guild_id", guildId}, {"defence_decks", std::move(decks)}, {"defence_etc_info", std::move(results)}};
@@ -593,17 +622,14 @@ void Record(World& world, Key warId, const json::object& place, const Outcome& b
                                         {"atk_user_id", battle.attacker},
                                         {"def_user_id", battle.defender},
                                         {"atk_win", battle.isWin ? 1 : 0},
+                                        {"reg_date", DateOf(world.Now())},
                                         {"atk_point", battle.isWin ? points : 0},
                                         {"def_point", battle.isWin ? 0 : points}});
 }
 // A place falls with its last defender.
 bool HasJustFallen(World& world, json::object& place) {
     const bool hasStood = Number(place, "fall") == 0;
-    const bool isTaken = std::ranges::all_of(ListIn(place, "loaded_member"), [&](const JsonObject& member) {
-        const json::object* const deck =
-            FindDeck(world, IdOf(place, "guild_id"), member.Get("u", Key{0}), member.Get("s", 0));
-        return !deck || IsFallen(*deck);
-    });
+    const bool isTaken = IsTaken(world, place);
     place["fall"] = isTaken ? 1 : 0;
     return hasStood && isTaken;
 }
@@ -625,15 +651,18 @@ void EndBattle(Call& call) {
     const json::object battle = call.player["_battle"].ChangeOrAdd(1);
     const Key warId = IdOf(battle, "siegeWar");
     Require(warId != 0 && warId == call.arguments.Get("war_id", Key{0}), "gswar_err_no_attack_battle");
-    json::object& deck = call.world.common()["siegeDecks"].Change(IdOf(battle, "guildSiege"));
+    ServerRecords& decks = call.world.common()["siegeDecks"];
+    // The defender may have left the guild meanwhile.
+    json::object* const deck =
+        decks.Find(IdOf(battle, "guildSiege")) ? &decks.Change(IdOf(battle, "guildSiege")) : nullptr;
     json::object& place = call.world.common()["siegePlaces"].Change(IdOf(battle, "siegePlace"));
     CloseBattle(call, "guildSiege", Number(battle, "guildSiege"));
     const bool isWin = call.arguments.Get("isWin", false);
     Record(call.world, warId, place,
-           {.attacker = call.player.uid, .defender = IdOf(deck, "user_id"), .isWin = isWin});
-    if (IdOf(deck, "lock_user") == call.player.uid) deck["lock_user"] = 0;
+           {.attacker = call.player.uid, .defender = deck ? IdOf(*deck, "user_id") : 0, .isWin = isWin});
+    if (deck && IdOf(*deck, "lock_user") == call.player.uid) (*deck)["lock_user"] = 0;
     if (warId == WarOf(call.world, OwnGuild(call), true)) {
-        TakeLosses(call.arguments.Object("defenders"), deck, isWin);
+        if (deck) TakeLosses(call.arguments.Object("defenders"), *deck, isWin);
         if (HasJustFallen(call.world, place)) RewardCapture(call, Number(place, "facility_id"));
     }
     Tell(call);
@@ -708,6 +737,25 @@ void Prepare(World& world, Key guildId) {
     }
 }
 
+void RemoveMember(World& world, Key guildId, Key uid) {
+    for (const char* const kind : {"siegeDecks", "siegeAttackDecks", "siegeSupportDecks"}) {
+        std::vector<Key> decks;
+        for (const auto& [srl, deck] : world.common()[kind])
+            if (IdOf(deck, "guild_id") == guildId && IdOf(deck, "user_id") == uid) decks.push_back(srl);
+        for (const Key srl : decks) world.common()[kind].Remove(srl);
+    }
+    for (const auto& [srl, place] : world.common()["siegePlaces"]) {
+        if (IdOf(place, "guild_id") != guildId) continue;
+        json::array members = ListIn(place, "loaded_member");
+        const auto isGone = [uid](const json::value& member) {
+            return JsonObject(member).Get("u", Key{0}) == uid;
+        };
+        if (std::ranges::none_of(members, isGone)) continue;
+        members.erase(std::ranges::remove_if(members, isGone).begin(), members.end());
+        world.common()["siegePlaces"].Change(srl)["loaded_member"] = ToJson(members);
+    }
+}
+
 void LoseLeftBattle(World& world, Holder& player) {
     const json::object* const note = player["_battle"].Find(1);
     const json::object battle = note ? *note : json::object();
@@ -767,6 +815,7 @@ void Tell(Call& call) {
     LetOthersAttack(call.world, guildId);
     json::object mine = ToldCastle(call.world, guildId);
     mine["guild"] = ToldGuild(call.world, guildId);
+    mine["guild_storage"] = Those(call.world, "guildStorage", guildId);  // building has its price
     mine["defence_decks"] = Those(call.world, "siegeDecks", guildId);
     call.packet["myGuildData"] = std::move(mine);
     call.packet["leagueData"] = ToldLeague(call.world, guildId);
@@ -784,11 +833,8 @@ void Tell(Call& call) {
          {std::tuple("atks", "atk_point", &attack), {"defs", "def_point", &defence}})
         for (const JsonObject battle : JsonObject(league).Object(battles).Array("upserted"))
             if (battle.Get("user_id", Key{0}) == call.player.uid) *sum += battle.Get(points, 0);
-    call.packet["myData"] = {{"stat",
-                              {{"user_id", call.player.uid},
-                               {"guild_id", guildId},
-                               {"atk_point", attack},
-                               {"def_point", defence}}}};
+    call.myData["stat"] = {
+        {"user_id", call.player.uid}, {"guild_id", guildId}, {"atk_point", attack}, {"def_point", defence}};
 }
 
 }  // namespace Siege

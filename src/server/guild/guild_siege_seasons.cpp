@@ -72,10 +72,13 @@ json::object& Enter(World& world, Key guildId) {
     return guild;
 }
 
+bool AppliesByItself(World& world, Key guildId, Key season) {
+    const json::object& guild = world.common()["guilds"][guildId];
+    return Number(guild, "autoapply_siegewar") != 0 && IdOf(guild, "autoapply_from") <= season;
+}
 bool TakesPart(World& world, Key guildId, Key season) {
     const json::object* const guild = Guilds(world).Find(guildId);
-    return (guild && IdOf(*guild, "applied") == season) ||
-           Number(world.common()["guilds"][guildId], "autoapply_siegewar") != 0;
+    return (guild && IdOf(*guild, "applied") == season) || AppliesByItself(world, guildId, season);
 }
 // Finds the opponent whose experience is nearest to the guild's.
 void Match(World& world, Key guildId) {
@@ -132,20 +135,25 @@ void Apply(Call& call) {
 }
 void SetAutoApply(Call& call) {
     const Key guildId = RequireRight(call, GuildPermission::SiegeWarRegist);
-    call.world.common()["guilds"].Change(guildId)["autoapply_siegewar"] =
-        call.arguments.Get("autoApply", false) ? 1 : 0;
+    json::object& guild = call.world.common()["guilds"].Change(guildId);
+    guild["autoapply_siegewar"] = call.arguments.Get("autoApply", false) ? 1 : 0;
+    guild["autoapply_from"] =
+        SeasonAt(SeasonOf(call.world).WarEnd(2));  // the present season goes on as it is
 }
 
-// Officers move on the war in which their guild attacks.
+// Officers move on the war in which their guild attacks, unless it has come that far by itself.
 void Move(Call& call, Phase from, Phase to, const char* date) {
     const Key guildId = RequireRight(call, GuildPermission::SiegeWarMng);
     const Key warId = WarOf(call.world, guildId, true);
     Require(warId != 0 && warId == call.arguments.Get("war_id", Key{0}), "gswar_not_found_war");
     json::object& war = Wars(call.world).Change(warId);
-    Require(SeasonOf(call.world).isAttack() && PhaseOf(call.world, war) == from,
+    const Phase phase = PhaseOf(call.world, war);
+    Require(SeasonOf(call.world).isAttack() && (phase == from || phase == to),
             "gswar_err_not_in_attack_phase");
-    war["phase"] = ToInt(to);
-    war[date] = DateOf(call.world.Now());
+    if (phase == from) {
+        war["phase"] = ToInt(to);
+        war[date] = DateOf(call.world.Now());
+    }
     Tell(call);
 }
 void StartWar(Call& call) { Move(call, Phase::Standby, Phase::Facility, "start_date"); }
@@ -183,6 +191,7 @@ Key LeagueOf(World& world, Key guildId) {
 Key OpponentOf(World& world, Key guildId) {
     if (LeagueOf(world, guildId) == 0) return 0;
     const Key opponent = IdOf(Guilds(world)[guildId], "opponent");
+    if (!world.common()["guilds"].Find(opponent)) return 0;  // the guild was dissolved
     Enter(world, opponent);
     return opponent;
 }
@@ -207,7 +216,7 @@ json::object ToldLeague(World& world, Key guildId) {
     told["league_id"] = league;
     told["tier"] = 1;
     told["limit_day"] = SeasonOf(world).WarEnd(2).ToString("yyyyMMdd");
-    json::array wars, attacks, defences;
+    json::array wars, attacks, defences, former;
     for (const auto& [srl, record] : Wars(world)) {
         if (IdOf(record, "league_id") != league) continue;
         json::object war = record;
@@ -216,7 +225,11 @@ json::object ToldLeague(World& world, Key guildId) {
         wars.push_back(std::move(war));
     }
     for (const auto& [srl, record] : world.common()["siegeBattles"]) {
-        if (IdOf(record, "league_id") != league) continue;
+        if (IdOf(record, "league_id") != league) {
+            if (IdOf(record, "atk_guild_id") == guildId || IdOf(record, "def_guild_id") == guildId)
+                former.push_back({{"battle_id", srl}});
+            continue;
+        }
         const bool isAttack = IdOf(record, "atk_guild_id") == guildId;
         json::object battle = record;
         battle["battle_id"] = srl;
@@ -225,8 +238,8 @@ json::object ToldLeague(World& world, Key guildId) {
     }
     return {{"league", std::move(told)},
             {"wars", {{"upserted", std::move(wars)}}},
-            {"atks", {{"upserted", std::move(attacks)}}},
-            {"defs", {{"upserted", std::move(defences)}}}};
+            {"atks", {{"upserted", std::move(attacks)}, {"deleted", former}}},
+            {"defs", {{"upserted", std::move(defences)}, {"deleted", std::move(former)}}}};
 }
 json::object ToldStanding(World& world, Key guildId) {
     json::object told = Enter(world, guildId);

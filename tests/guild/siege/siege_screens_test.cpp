@@ -9,6 +9,8 @@
 #include "guild/siege/guild_siege_war_manager.h"
 #include "guild/siege/siege_season.h"
 #include "modes/played_mode.h"
+#include "server/game_server.h"
+#include "server/guild/guild_war.h"
 #include "ui/ui_components.h"
 
 using Slot = EnumData::GuildSiegeFacilitySlot;
@@ -16,6 +18,11 @@ using Slot = EnumData::GuildSiegeFacilitySlot;
 namespace {
 
 struct SiegeScreens : PlayedMode {
+    int SeasonKey() {
+        int key = 0;
+        app.server().Visit([&](World& world) { key = WarSeasonOf(world).key; });
+        return key;
+    }
     void OpenMenu(int sequence) {
         Enter("lord");
         PassToSequence(app, sequence);
@@ -24,7 +31,7 @@ struct SiegeScreens : PlayedMode {
         GuildSiegeWar::SetSiegeWarDefaultDeck();  // as after a login
         // Without this setting, the hall tells at some time how the guild war's last season has ended.
         engine::Application::instance().preferences().SetInt(
-            "GuildWarSeasonKey_" + std::to_string(MyUserData::instance().info->uid), 1);
+            "GuildWarSeasonKey_" + std::to_string(MyUserData::instance().info->uid), SeasonKey());
         Map()->ShowGuildMain(true, false);
         app.Step(150);  // the guild's emblem is shown first
         ASSERT_TRUE(Tap("GuildMain/Menu/Battle"));
