@@ -139,12 +139,18 @@ TEST_F(GuildPlayer, ContributesToTheWeeksMissions) {
     EXPECT_EQ(Ask(GuildManager::RequestMissionReward()), "no target mission")
         << "no mission of last week is left to reward";
 
-    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromDays(7)); });
+    app.server().Visit([](World& world) {
+        world.common()["guilds"].Change(GuildManager::myGuildId())["exp"] = 0;
+        world.PassTime(TimeSpan::FromDays(7));
+    });
     const int food = MyUserData::instance().info->food();
     EXPECT_EQ(Ask(GuildManager::RequestMissionReward()), "");
     const auto reward = GuildMissions::MissionReward::Read(last.packet());
     EXPECT_EQ(reward.completed, 2) << "the other members reached one of the two";
-    EXPECT_THAT(reward.guilds, SizeIs(2));
+    EXPECT_THAT(reward.guilds, SizeIs(2)) << "money and experience, each added up";
+    EXPECT_THAT(reward.mine, SizeIs(testing::Ge(3)));
+    EXPECT_EQ(Ask(GuildManager::RequestMe()), "");
+    EXPECT_EQ(GuildManager::myGuild().level, 2) << "missions raise the guild";
     EXPECT_GE(MyUserData::instance().info->food(), food);
     GuildPopupMissionReward::Show(reward);
     app.Step(30);

@@ -229,21 +229,10 @@ const GuildWeeklyMission* Get4thStampMission() {
 }
 
 MissionReward MissionReward::Read(const JsonObject& packet) {
-    const auto readGoods = [](const JsonObject& rewards) {
-        std::vector<Good> goods;
-        for (const json::value& each : rewards.Array("goods"))
-            goods.push_back({EnumData::GoodsType{JsonObject(each).Get("goodsType", 0)},
-                             JsonObject(each).Get("amount", 0)});
-        return goods;
+    const auto read = [&](const char* whose) {
+        return RewardInfo::DistinctRewards(RewardInfo::Deserialize(packet.Object(whose)));
     };
-    const JsonObject guild = packet.Object("guildReward");
-    MissionReward reward;
-    packet.Read("completed_mission_count", reward.completed);
-    reward.mine = readGoods(packet.Object("soloReward"));
-    reward.guilds = readGoods(guild);
-    for (const json::value& each : guild.Array("items"))
-        reward.guildItems.push_back({JsonObject(each).Get("itemID", 0), JsonObject(each).Get("amount", 0)});
-    return reward;
+    return {packet.Get("completed_mission_count", 0), read("soloReward"), read("guildReward")};
 }
 
 void Read(const JsonObject& packet) {

@@ -6,10 +6,10 @@
 #include <string>
 #include <vector>
 
-#include "core/enums/items.h"
 #include "core/enums/missions.h"
 #include "core/json.h"
 #include "engine/objects/callback.h"
+#include "player/goods/reward_info.h"
 
 struct GuildWeeklyMission;
 
@@ -53,24 +53,16 @@ const Missions& thisWeek();  // in the order of the screen
 const Missions& lastWeek();
 bool isValid();  // whether thisWeek() really is this week's
 int CompletedCount(const Missions& missions);
-DateTime mondayOfWeek();  // when this week's missions begin, in server time
+DateTime mondayOfWeek();  // when this week's missions begin, by the game's wall clock
 // The mission that gives a scenario a fourth stamp, or none.
 const GuildWeeklyMission* Get4thStampMission();
 
 inline engine::Event<> deserializeCallback, deserializeBeforeWeekMission;
 
-// The rewards of a week's missions.
+// The rewards of a week's missions, each kind added up.
 struct MissionReward {
-    struct Good {
-        EnumData::GoodsType type{};
-        int amount = 0;
-    };
-    struct Item {
-        int id = 0, amount = 0;
-    };
     int completed = 0;
-    std::vector<Good> mine, guilds;
-    std::vector<Item> guildItems;
+    std::vector<RewardInfo> mine, guilds;
     static MissionReward Read(const JsonObject& packet);
 };
 

@@ -1,5 +1,6 @@
 #include "guild/missions/guild_popup_mission.h"
 
+#include "core/game_time.h"
 #include "core/looks/color_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/format.h"
@@ -112,11 +113,11 @@ void GuildPopupMission::UpdateMissionUI() const {
 engine::Routine GuildPopupMission::UpdateRemainTime() {
     const DateTime end = GuildMissions::mondayOfWeek() + TimeSpan::FromDays(7);
     while (true) {
-        const TimeSpan left = std::max(end - ServerTime::Now(), TimeSpan());
+        const TimeSpan left = std::max(end - Util::GetGMTTime(ServerTime::Now()), TimeSpan());
         Util::SetUILabel(object().Find("RemainTime"),
                          {"{0}일 {1}시간 {2}분 남음", left.days(), left.hours(), left.minutes()});
         co_await engine::Seconds(10);
-        if (ServerTime::Now() < end) continue;
+        if (Util::GetGMTTime(ServerTime::Now()) < end) continue;
         m_isAskingAgain = true;
         GuildManager::RequestBeforeWeekMissionInfo();
         co_await GuildManager::RequestGuildMissions();
@@ -135,7 +136,10 @@ void GuildUIMissionListItem::UpdateUI(const GuildMission& mission, MissionType w
     m_week = week;
     const GuildWeeklyMission& row = *mission.row();
     Util::SetUILabel(object().Find("Title"), row.name);
-    Util::SetUILabel(object().Find("Desc"), {row.desc, row.countVal});
+    const LocalizedText task(row.desc, row.countVal);
+    Util::SetUILabel(
+        object().Find("Desc"),
+        row.maxCount == 0 ? task : LocalizedText("{0} (한 사람당 {1}번까지)", task.Build(), row.maxCount));
     Util::SetUILabel(object().Find("Gauge/Label"),
                      {"{0} / {1}", Util::Commify(mission.count), Util::Commify(row.countVal)});
     if (auto* const gauge = object().GetInChildren<engine::ProgressBar>(true))
@@ -245,18 +249,7 @@ GuildPopupMissionReward* GuildPopupMissionReward::Show(const GuildMissions::Miss
     if (!popup) return nullptr;
     popup->ShowPanel();
     Util::SetUILabel(popup->object().Find("CompleteNum"), {"{0}개", reward.completed});
-    const auto goodsOf = [](const auto& goods) {
-        std::vector<RewardInfo> infos;
-        for (const auto& [type, amount] : goods)
-            if (type != EnumData::GoodsType::None && amount > 0)
-                infos.push_back({.type = RewardInfo::Type::Good, .id = ToInt(type), .count = amount});
-        return infos;
-    };
-    std::vector<RewardInfo> guild;
-    for (const auto& [id, amount] : reward.guildItems)
-        guild.push_back(RewardInfo::CreateItemInfo(id, amount));
-    std::ranges::copy(goodsOf(reward.guilds), std::back_inserter(guild));
-    Util::AddRewardUI(popup->object().Find("Mine/Grid"), goodsOf(reward.mine), {.scale = 0.9f, .depth = 3});
-    Util::AddRewardUI(popup->object().Find("Guild/Grid"), guild, {.scale = 0.9f, .depth = 3});
+    Util::AddRewardUI(popup->object().Find("Mine/Grid"), reward.mine, {.scale = 0.9f, .depth = 3});
+    Util::AddRewardUI(popup->object().Find("Guild/Grid"), reward.guilds, {.scale = 0.9f, .depth = 3});
     return popup;
 }

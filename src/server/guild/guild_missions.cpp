@@ -147,7 +147,7 @@ void UpdateMissions(Call& call) {
     TellThisWeek(call, guildId);
 }
 
-// Tells the guild's reward for a mission. The guild's store gets it only when the first member asks.
+// Tells the guild's reward for a mission. The guild gets it only when the first member asks.
 void GiveGuild(Call& call, std::uint64_t guildId, int rewardId, bool isFirst, json::array& goods,
                json::array& items) {
     const Reward* const reward = Rows<Reward>()[rewardId];
@@ -163,8 +163,11 @@ void GiveGuild(Call& call, std::uint64_t guildId, int rewardId, bool isFirst, js
             const Item* const item = Rows<Item>()[set->item[i]];
             if (!item) continue;
             items.push_back({{"itemID", item->id}, {"amount", set->min[i]}});
-            if (isFirst && item->itemType == ToInt(EnumData::ItemType::EXP_GUILD))
+            if (!isFirst) continue;
+            if (item->itemType == ToInt(EnumData::ItemType::EXP_GUILD))
                 GiveGuildExp(call.world, guildId, set->min[i]);
+            else
+                StoreInGuild(call.world, guildId, EnumData::GoodsType::None, item->id, set->min[i]);
         }
     }
 }
@@ -173,15 +176,15 @@ void TakeReward(Call& call) {
     using Office = EnumData::GuildJopType;
     const std::uint64_t guildId = OwnGuild(call);
     const json::object& member = call.world.common()["guildMembers"][call.player.uid];
-    Require(JsonObject(member).Get("join_date", DateTime::MinValue) < BeginOfGuildWeek(call.world),
+    Require(Util::GetGMTTime(JsonObject(member).Get("join_date", DateTime::MinValue)) <
+                BeginOfGuildWeek(call.world),
             "joined in this week");
     const std::string week = WeekOf(LastMonday(call.world));
     json::object& note = call.player["_guildRewards"].ChangeOrAdd(1);
     Require(JsonObject(note).Get("week", "") != week, "already rewarded");
     note["week"] = week;
 
-    const std::string letter = JsonObject(member).Get("guild_job", "");
-    const Office office = letter.empty() ? Office::Independent : Office{letter[0]};
+    const Office office = OfficeOf(call.world, call.player.uid);
     json::object mine;
     json::array goods, items;
     int completed = 0;
@@ -200,7 +203,9 @@ void TakeReward(Call& call) {
         else
             give(row->soloRewardType, row->soloReward);
         const bool isFirst = NumberOf(mission, "rewarded") == 0;
-        GiveGuild(call, guildId, row->guildReward, isFirst, goods, items);
+        for (const int reward :
+             Util::GetRewardID(EnumData::RewardType{row->guildRewardType}, row->guildReward, {}))
+            GiveGuild(call, guildId, reward, isFirst, goods, items);
         if (isFirst) Missions(call.world).Change(key)["rewarded"] = 1;
     }
     Require(completed > 0, "no target mission");

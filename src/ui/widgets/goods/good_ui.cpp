@@ -19,6 +19,8 @@ void GoodUI::SetReward(const RewardInfo& reward) {
 }
 
 void GoodUI::Show(EnumData::GoodsType type, int amount, std::string_view frameName) const {
+    using enum EnumData::GoodsType;
+    if (type == GuildMoney) type = Silver;  // prices show it so, too
     Util::SetUITexture(object().Find("iconFrame/icon"),
                        SpritesLib::GetItemTexture(Util::GetGoodsSpriteAtlasName(type),
                                                   Util::GetGoodsSpriteNameOfItemAtlas1(type)));
