@@ -1,7 +1,9 @@
 #include "guildwar/entities/rules.h"
 
+#include "core/enums/items.h"
 #include "core/rounding.h"
 #include "data/tables/guild_war.h"
+#include "data/tables/items.h"
 
 namespace GuildWar {
 
@@ -35,6 +37,30 @@ int CalculateCorpsStat(int baseStat, int statRate, int statRatePlus, int level) 
     const auto rate = static_cast<float>(statRate + statRatePlus * (level - 1)) / 100;
     return FloorToInt(static_cast<float>(baseStat) * rate);
 }
+
+constexpr int leastSupply = 7, bestSupply = 12;  // levels of treasures
+
+bool IsSupply(const Item& treasure, int level) {
+    using enum EnumData::TreasureType;
+    constexpr int highestTier = 7;
+    const EnumData::TreasureType type{treasure.tresureType};
+    return level >= leastSupply &&
+           (type == HERO_OWNED || type == MULTIPLAY2 || (type == MULTIPLAY1 && treasure.tier == highestTier));
+}
+int PointsOfSupplies(std::vector<int> levels) {
+    using enum EGuildWarConstantsId;
+    std::ranges::sort(levels, std::greater());
+    const auto most = static_cast<std::size_t>(std::max(0, GetPermanentDataGuildWarConst(tresureMaxCount)));
+    int points = 0;
+    for (std::size_t i = 0; i < std::min(levels.size(), most); ++i)
+        if (levels[i] >= leastSupply && levels[i] <= bestSupply)
+            points += GetPermanentDataGuildWarConst(
+                EGuildWarConstantsId{ToInt(s_userStatTreasureEnhancePoint7) + levels[i] - leastSupply});
+    return points;
+}
+
+// The table tells how many corps a side may have, for each number of attackers from 0 on.
+int MostAttackers(const GuildWarTown& town) { return town.attackerAmount.size() - 1; }
 
 int RewardOfTown(const GuildWarTown& town, int rewardGrade) {
     const int rewards[] = {town.Reward3, town.Reward2, town.Reward1, town.Reward0};

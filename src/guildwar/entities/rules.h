@@ -3,10 +3,12 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "core/enums/guild_war.h"
 
 struct GuildWarTown;
+struct Item;
 
 namespace GuildWar {
 
@@ -17,6 +19,13 @@ int GetCorpsLevel(int exp);                                    // from 1
 int GetCorpsSizeGrade(int militaryPower, bool isSiegeWeapon);  // 1 to 3
 // The bonus of a lord's stat for a corps; the rates are percents, the second for each further level.
 int CalculateCorpsStat(int baseStat, int statRate, int statRatePlus, int level);
+
+int MostAttackers(const GuildWarTown& town);  // how many guilds can attack it
+
+// Whether a treasure that is enhanced to this level supplies its lord's corps; and what the best of such
+// treasures add to each base stat, by their levels.
+bool IsSupply(const Item& treasure, int level);
+int PointsOfSupplies(std::vector<int> levels);
 
 // Rewards ids: what a town yields to its victor, and the reward for a contribution; 0: nothing.
 int RewardOfTown(const GuildWarTown& town, int rewardGrade);

@@ -126,15 +126,9 @@ std::vector<UserQuickBattleDeckUnit> GuildWarBarracks::ToStore() const {
 // ---- Treasures
 
 std::vector<std::shared_ptr<UserItem>> Util::GetGuildwarTreasureItems() {
-    using enum EnumData::TreasureType;
-    constexpr int highestTier = 7, leastLevel = 7;
     std::vector<std::shared_ptr<UserItem>> treasures;
-    for (const auto& item : *Mine().items) {
-        const EnumData::TreasureType type{item->itemInfo->tresureType};
-        const bool helps = type == HERO_OWNED || type == MULTIPLAY2 ||
-                           (type == MULTIPLAY1 && item->itemInfo->tier == highestTier);
-        if (helps && item->EnhanceLevel() >= leastLevel) treasures.push_back(item);
-    }
+    for (const auto& item : *Mine().items)
+        if (GuildWar::IsSupply(*item->itemInfo, item->EnhanceLevel())) treasures.push_back(item);
     std::ranges::stable_sort(treasures, std::greater(),
                              [](const auto& item) { return item->EnhanceLevel(); });
     const int most = GuildWar::GetPermanentDataGuildWarConst(EGuildWarConstantsId::tresureMaxCount);
@@ -144,12 +138,7 @@ std::vector<std::shared_ptr<UserItem>> Util::GetGuildwarTreasureItems() {
 }
 
 int Util::GetGuildwarTreasurePoint() {
-    using enum EGuildWarConstantsId;
-    constexpr int first = 7, last = 12;
-    int points = 0;
-    for (const auto& item : GetGuildwarTreasureItems())
-        if (const int level = item->EnhanceLevel(); level >= first && level <= last)
-            points += GuildWar::GetPermanentDataGuildWarConst(
-                EGuildWarConstantsId{ToInt(s_userStatTreasureEnhancePoint7) + level - first});
-    return points;
+    std::vector<int> levels;
+    for (const auto& item : GetGuildwarTreasureItems()) levels.push_back(item->EnhanceLevel());
+    return GuildWar::PointsOfSupplies(std::move(levels));
 }

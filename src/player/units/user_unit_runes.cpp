@@ -5,6 +5,7 @@
 #include "data/tables/runes.h"
 #include "player/goods/rune_util.h"
 #include "player/goods/user_runes.h"
+#include "player/units/lasting_stats.h"
 #include "player/units/user_unit.h"
 #include "player/user_data.h"
 
@@ -28,21 +29,15 @@ TroopStat UserUnit::runeStat() const { return runeSlot() ? runeSlot()->totalTroo
 int UserUnit::runeRes(UnitResType type) const { return runeSlot() ? runeSlot()->GetTotalRes(type) : 0; }
 
 int UserUnit::GetRunePoint() const {
-    constexpr int beforeFirstLevel = 15280037;
     const UserData* const player = runeOwner();
     const UserRuneSlots::Pages* const pages = player ? player->userRuneSlots->GroupByUnitId(id) : nullptr;
     if (!pages) return 0;
     int best = 0;
     for (const auto& [index, page] : *pages) {
         int points = 0;
-        for (int place = 1; place <= 4; ++place) {
-            const RuneItemSlot* const rune = page->GetRune(place);
-            if (!rune || rune->runePd->tier < RuneUtil::bestTier || rune->level < 1 ||
-                rune->level > ClientConst::maxRuneEnhanceLevel)
-                continue;
-            const auto* const worth = Rows<GuildWarConstant>()[beforeFirstLevel + rune->level];
-            if (worth) points += worth->value;
-        }
+        for (int place = 1; place <= 4; ++place)
+            if (const RuneItemSlot* const rune = page->GetRune(place))
+                points += Util::GetGuildWarRunePoint(rune->runePd->tier, rune->level);
         best = std::max(best, points);
     }
     return std::min(best, mostRunePoints);

@@ -11,6 +11,7 @@
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
 #include "player/land/tech_effect_judgment.h"
+#include "player/units/lasting_stats.h"
 #include "player/units/user_unit.h"
 
 using EnumData::Conditions;
@@ -18,26 +19,9 @@ using enum EnumData::UnitResType;
 
 // ---- Stats
 
-namespace {
-
-// The bonuses of training points, by the items that the stats are trained with. count says how many of the
-// points count.
-template <class Count>
-GeneralStat Trained(const GeneralStat& training, Count count) {
-    const auto gain = [&](int points, int itemId) {
-        const Item* const item = Rows<Item>()[itemId];
-        return item ? count(points) * item->effectValue : 0;
-    };
-    return {gain(training.str, ClientConst::ITEM_STR_UP), gain(training.cha, ClientConst::ITEM_CHA_UP),
-            gain(training.wis, ClientConst::ITEM_WIS_UP), gain(training.dex, ClientConst::ITEM_DEX_UP),
-            gain(training.luck, ClientConst::ITEM_LUCK_UP)};
-}
-
-void AddPercent(int& stat, int percent) {
+static void AddPercent(int& stat, int percent) {
     if (percent != 0) stat = stat * (percent + 100) / 100;
 }
-
-}  // namespace
 
 void UserUnit::UpdateStatCache() {
     const TroopStat before = m_stats.troopStat;
@@ -46,20 +30,18 @@ void UserUnit::UpdateStatCache() {
         InitHpmpMax();
         const Unit& row = *m_unitInfo;
         const JobType& line = *m_jobDesc;
-        const TroopStat cap(line.maxAtk, line.maxDef, line.maxInt, line.maxAgi, line.maxMor, INT32_MAX);
+        const TroopStat cap = Util::GetMostTroopStat(line);
         UnitStats stats;
 
         const GeneralStat& training = trainStatByLevelMode();
-        stats.basicStat = GeneralStat(row.str, row.cha, row.wis, row.dex, row.luck) +
-                          Trained(training, [](int points) { return std::min(points, 100); });
+        stats.basicStat = Util::GetBasicStat(row, training);
         const auto initial = [&](const GeneralStat& general) {
             TroopStat stat = Util::GetInitTroopStat(general, line, level(), training);
             stat.move = job()->move;
             return stat;
         };
         const TroopStat first = initial(stats.basicStat + m_buffStat);
-        stats.generalStat = stats.basicStat + m_buffStat +
-                            Trained(training, [](int points) { return std::max(points - 100, 0); });
+        stats.generalStat = Util::GetBasicStat(row, training, INT_MAX) + m_buffStat;
         const TroopStat reinforced = Util::GetReinforcedTroopsStat(jobType(), reinforceLevel());
 
         // A dragon's eye shuts off the hero's treasures.
@@ -94,16 +76,9 @@ void UserUnit::UpdateStatCache() {
         stats.troopStat =
             TroopStat::Max(0, TroopStat::Min(cap, stats.troopStatWithoutAdjust + stats.troopStatAdjust));
 
-        // In guild wars the points in passives and runes count, and the equipment doesn't.
-        const auto share = [](int points) {
-            return std::floor(static_cast<float>(points) / pointsOfOnePercent) / 100;
-        };
-        const float bonus = share(GetUsedPassivePoint()) + share(GetRunePoint());
-        const auto part = [=](int stat) { return FloorToInt(bonus * static_cast<float>(stat)); };
-        const TroopStat plain = stats.GuildWarTroopStatNoBuff = initial(stats.basicStat) + reinforced;
-        stats.GuildWarTroopStat =
-            TroopStat::Min(cap, plain + TroopStat(part(plain.atk), part(plain.def), part(plain.inte),
-                                                  part(plain.agi), part(plain.mor), 0));
+        stats.GuildWarTroopStatNoBuff = initial(stats.basicStat) + reinforced;
+        stats.GuildWarTroopStat = Util::GetGuildWarTroopStat(stats.GuildWarTroopStatNoBuff, line,
+                                                             GetUsedPassivePoint(), GetRunePoint());
 
         if (HasActiveSpAction(spAction::STAT_WAKEUP)) {  // all stats become as good as the best
             const int best = stats.troopStat.GetPrimaryStat();

@@ -13,6 +13,8 @@
 #include "guildwar/lobby/town_colors.h"
 #include "guildwar/lobby/ui_guild_war_result.h"
 #include "player/units/user_units.h"
+#include "server/game_server.h"
+#include "server/guild/guild_war.h"
 #include "support/lord_at_home.h"
 
 namespace {
@@ -64,6 +66,14 @@ TEST_F(WarPreparation, HeroesTrainInFiveBarracks) {
     app.Step(70);
     Press(barracks + "Close");
     EXPECT_EQ(GuildWarBarracks::instance()[Type::ATK].size(), (count + 4) / 5) << "the barracks were stored";
+    EXPECT_GT(Util::GetGuildwarTreasurePoint(), 0);
+    app.server().Visit([this](World& world) {
+        const GuildWarSupplies supplies = SuppliesOf(world.Of(mine.info->uid));
+        for (int i = 1; i <= GuildWarBarracks::kinds; ++i)
+            EXPECT_EQ(supplies.stats[static_cast<std::size_t>(i - 1)],
+                      GuildWarBarracks::instance().PowerOf(Type{i}))
+                << "corps get what the screen adds up";
+    });
     Look("guild_war_ready");
 
     // The player buys funds for gold.
