@@ -46,7 +46,8 @@ struct GuildPresentHistory {
     DateTime regDate;
     void Read(const JsonObject& json);
 
-    bool isPresent() const { return deltaAmount < 0; }
+    bool isPresent() const { return deltaAmount < 0 && userId != 0; }
+    bool isSpent() const { return deltaAmount < 0 && userId == 0; }  // by the guild itself
     int amount() const { return std::abs(deltaAmount); }
 };
 

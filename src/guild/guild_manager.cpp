@@ -172,6 +172,7 @@ std::string SeenLevelKey() { return "GuildLevel_" + std::to_string(Mine().info->
 void CountJoining() {
     Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::JOIN_GUILD, 0, 1, true);
     CommonMissionsDistribution::CheckMissions();
+    GuildSiegeWar::SetSiegeWarDefaultDeck();
 }
 bool isAbleCreateGuild() { return Mine().info->level() >= ClientConst::GuildMasterMinRank; }
 

@@ -50,6 +50,7 @@ bool ValidateRecruitMsg(const std::string& recruitMsg, int limitLength) {
 
 std::string_view GetPresentTypeText(const GuildPresentHistory& history) {
     if (history.isPresent()) return "수여";
+    if (history.isSpent()) return "지출";
     const bool isGoods = history.goodsType != EnumData::GoodsType::None;
     const int item = isGoods ? Util::GoodTypeToItemID(history.goodsType) : history.itemId;
     const GuildPresent* const present = Rows<GuildPresent>().First(&GuildPresent::item, item);
@@ -65,7 +66,7 @@ std::string GetDonationExpireDate() {
 engine::Routine CheckGuildWeeklyMission() {
     const DateTime monday = Util::BeginOfWeek(Util::GetGMTTime(ServerTime::Now()), DayOfWeek::Monday);
     // Only members who joined before the week began get a reward.
-    if (!isGuildMember() || myInfo()->joinDate >= monday) co_return;
+    if (!isGuildMember() || Util::GetGMTTime(myInfo()->joinDate) >= monday) co_return;
     engine::Preferences& stored = engine::Stored();
     const std::string key = "GuildRewardReceivedDate_" + std::to_string(myInfo()->uid);
     const int week = monday.year() * 10000 + monday.month() * 100 + monday.day();

@@ -71,9 +71,10 @@ void GameServer::KeepGoing(const std::stop_token& end) {
     std::condition_variable_any wait;
     std::unique_lock lock(m_mutex);
     while (!wait.wait_for(lock, end, std::chrono::milliseconds(500), [&] { return end.stop_requested(); })) {
-        if (!m_world.guildWars && !m_world.matches) continue;
+        const bool hasWars = HasGuildWars(m_world);
+        if (!hasWars && !m_world.matches) continue;
         const PermanentData::Use use(tables());
-        if (m_world.guildWars && !Guard("the guild wars", [this] { AdvanceGuildWars(m_world, m_sockets); }))
+        if (hasWars && !Guard("the guild wars", [this] { AdvanceGuildWars(m_world, m_sockets); }))
             m_world.RollBack();
         if (m_world.matches) Guard("the matches", [this] { MatchServer::Advance({m_world, m_sockets}); });
     }

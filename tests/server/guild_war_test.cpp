@@ -36,6 +36,7 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
         EXPECT_TRUE(app.WaitUntil([&] { return refusal.has_value(); }));
         return refusal.value_or("no answer");
     };
+    EXPECT_EQ(ask("/guildWar/attend", declaring, 15130017, 0), "not linked town owner");
     EXPECT_EQ(ask("/guildWar/attend", declaring, own, 0), "");
     GoWhereGuildsDeclareWar(app);
     EXPECT_EQ(ask("/guildWar/attend", declaring, own, 0), "continuous adjacent attend");
@@ -69,15 +70,21 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
     };
     EXPECT_NE(order(war.RequestCreateUser()), "") << "the player hasn't paid";
     for (int i = 0; i < 2; ++i) EXPECT_EQ(ask("/guildWar/battleWorldJoin", fighting, own, number), "");
+    const std::uint64_t me = MyUserData::instance().info->uid;
+    app.server().Visit([&](::World& world) { SpendFunds(world.Of(me), -5000); });
     EXPECT_EQ(order(war.RequestCreateUser()), "");
     ASSERT_TRUE(tables.myUser());
     const TileKey camp = tables.myUser()->building->GridPos();
-    const CorpsData* corps = nullptr;
-    // Another corps may have taken a tile.
-    for (const TileData* const tile : tables.tileDataTables.Ring(camp, 1))
-        if (!corps && order(war.RequestCreateCorps(tile->GridPos, 15200001, 1, 0, 0, 5000, true)).empty())
-            EXPECT_TRUE(app.WaitUntil([&] { return (corps = tile->OnCorps()) != nullptr; }))
-                << "the new corps is told to the client";
+    const auto raise = [&] {
+        const CorpsData* corps = nullptr;
+        // Another corps may have taken a tile.
+        for (const TileData* const tile : tables.tileDataTables.Ring(camp, 1))
+            if (!corps && order(war.RequestCreateCorps(tile->GridPos, 15200001, 1, 0, 0, 5000, true)).empty())
+                EXPECT_TRUE(app.WaitUntil([&] { return (corps = tile->OnCorps()) != nullptr; }))
+                    << "the new corps is told to the client";
+        return corps;
+    };
+    const CorpsData* corps = raise();
     ASSERT_TRUE(corps);
     EXPECT_EQ(corps->owner_user(), tables.myUser());
     EXPECT_FALSE(corps->visions.empty());
@@ -90,8 +97,19 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
     EXPECT_TRUE(app.WaitUntil([&] { return war.GetWorldSeq() > before + 5; }));
     EXPECT_GT(tables.corpsDataTables.size(), 3);
 
-    // The finished war is recorded in the guild's log.
-    app.server().Visit([](::World& world) { world.PassTime(TimeSpan::FromSeconds(700)); });
+    // The war goes on when the server starts anew. The third corps has its price.
+    for (int i = 0; i < 2; ++i) {
+        app.server().Visit([](::World& world) { world.guildWars.reset(); });
+        ASSERT_EQ(order(war.RequestCorpsDismiss(corps->corps_id())), "");
+        app.server().Visit([](::World& world) { world.PassTime(TimeSpan::FromSeconds(31)); });
+        ASSERT_TRUE(corps = raise());
+    }
+
+    // The finished war is recorded in the guild's log, also when its end came while the server was down.
+    app.server().Visit([](::World& world) {
+        world.guildWars.reset();
+        world.PassTime(TimeSpan::FromSeconds(700));
+    });
     std::vector<GuildWarDeeds> deeds;
     const auto askForDeeds = [&] {
         HttpRequest::Send("/guildWar/getGuildWarHistory", {{"worldId", war.world().world_id}},
@@ -104,10 +122,11 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
     EXPECT_TRUE(app.WaitUntil([&] { return tables.worldData()->victory_guild_id() != 0; }));
     const std::uint64_t victor = tables.worldData()->victory_guild_id();
     app.server().Visit([&](::World& world) {
-        EXPECT_EQ(HolderOf(world, 0, fighting, own), victor);
-        EXPECT_TRUE(std::ranges::any_of(
-            world.Of(MyUserData::instance().info->uid)["_mails"],
-            [](const auto& mail) { return JsonObject(mail.second).Get("title", "") == "연합전 보상"; }));
+        EXPECT_EQ(HolderOf(world, fighting, own), victor);
+        EXPECT_EQ(SuppliesOf(world.Of(me)).gold, 4500) << "what was spent is gone";
+        EXPECT_TRUE(std::ranges::any_of(world.Of(me)["_mails"], [](const auto& mail) {
+            return JsonObject(mail.second).Get("title", "") == "연합전 보상";
+        }));
     });
     Manager::OnLogout();
     EXPECT_TRUE(app.WaitUntil([] { return !Manager::HasInstance(); }));

@@ -135,14 +135,14 @@ TEST_F(FoughtWar, FireBurnsCorpsOnItsTile) {
     look(30'000, 5000 - 9 * 125, 0);
 }
 
-TEST_F(FoughtWar, SiegeWeaponsLendTheirStrength) {
+TEST_F(FoughtWar, CorpsAreAsStrongAsTheirWeaponsAndTheirLord) {
     const GuildWarMapData land = Land("GuildWar_1");
     RunningWar war(land, {1, 1, 1, 15130012, "GuildWar_1"}, Sides(2, 0), 0);
     const UserKey me(attackers, 5);
-    const auto attack = [&] {
+    const auto attack = [&](int corps = 1) {
         DataTables told(land, me);
         told.ApplySnapshot(*ReadBuffer(war.Snapshot()));
-        return told.corpsDataTables[CorpsKey(1)]->atk();
+        return told.corpsDataTables[CorpsKey(corps)]->atk();
     };
     war.Join(attackers, {5, "me", 0});
     war.Raise(me, 15200001, {3, 8}, 0, 0);
@@ -151,6 +151,10 @@ TEST_F(FoughtWar, SiegeWeaponsLendTheirStrength) {
     EXPECT_GT(attack(), 2 * before);
     war.Dismount(me, 1);
     EXPECT_EQ(attack(), before);
+    war.Dismiss(me, 1);
+    war.Join(attackers, {6, "prepared", 0, 0, {3240, 0, 0, 0, 0}});
+    war.Raise({attackers, 6}, 15200001, {3, 8}, 0, 0);
+    EXPECT_GT(attack(2), 2 * before) << "heroes and treasures strengthen their lord's corps";
 }
 
 }  // namespace GuildWar

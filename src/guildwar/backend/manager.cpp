@@ -60,8 +60,10 @@ engine::Routine Manager::Enter() {
     const Reply reply = co_await HttpRequest::SendAndWait("/guildWar/getWorldMetaData", Season(),
                                                           {.showNetworkIndicator = false});
     m_world = {};
-    if (reply.success()) m_world.Read(reply.packet().Object("guildwarWorld"));
-    if (!m_world.HasServers()) {
+    const bool isRead = engine::Guard("the war's world", [&] {
+        if (reply.success()) m_world.Read(reply.packet().Object("guildwarWorld"));
+    });
+    if (!isRead || !m_world.HasServers()) {
         EndLogin(false);
         co_return;
     }

@@ -606,15 +606,13 @@ void PopupGuildWarDeclareWar::SelectWorld(int battleWorldId) {
 }
 
 void PopupGuildWarDeclareWar::OnClickAct() {
-    if (m_isWaiting) return PanelPopupCenterText::Show("처리 대기중 입니다.", 1);
-    StartRoutine(Act(CurrentAction()));
+    if (m_act.IsRunning()) return PanelPopupCenterText::Show("처리 대기중 입니다.", 1);
+    m_act = StartRoutine(Act(CurrentAction()));
 }
 engine::Routine PopupGuildWarDeclareWar::Act(Action action) {
-    m_isWaiting = true;
     if (action == Action::Declare) co_await Declare();
     if (action == Action::Join) co_await Join();
     if (action == Action::GiveUp) co_await GiveUp();
-    m_isWaiting = false;
 }
 
 engine::Routine PopupGuildWarDeclareWar::Declare() {

@@ -67,5 +67,5 @@ private:
     int m_shownSecond = -1;
     std::pair<int, Action> m_shownPhase{-1, Action::None};
     std::pair<int, int> m_knownPhase;  // a battle world and its phase
-    bool m_isWaiting = false;
+    engine::RoutineHandle m_act;
 };

@@ -321,7 +321,8 @@ std::optional<std::uint64_t> GuildWarSeason::MinimumActivity(const GuildWarSched
                                                              DateTime now) const {
     using enum GuildWarScheduleDetailDateType;
     const auto attackers = AttackersOf(detail, townId);
-    if (attackers.size() < MaximumAttendCount) return 0;
+    const GuildWarTown* const row = Rows<GuildWarTown>()[townId];
+    if (!row || std::ssize(attackers) < GuildWar::MostAttackers(*row)) return 0;
     const auto type = detail.DateTypeAt(now);
     std::optional<std::uint64_t> least;
     if (type != adjacent_town && type != normal) return least;

@@ -126,7 +126,7 @@ public:
         bool ownsNeighbour = true, hasGrade = true, isFree = true;
         bool canApply() const { return ownsNeighbour && hasGrade && isFree; }
     };
-    static constexpr std::size_t MaximumAttendCount = 3;  // guilds that attack a town
+    static constexpr std::size_t MaximumAttendCount = 3;  // guilds that attack a town at most
 
     void Read(const JsonObject& guild_war);
 

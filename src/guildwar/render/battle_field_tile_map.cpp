@@ -124,7 +124,15 @@ void GuildWarBattleFieldTileMap::UpdateTileEffects() {
 }
 
 void GuildWarBattleFieldTileMap::AddPing(const GuildWarPing& ping, TileKey tile) {
-    ShowGuildWarEffect(ping.pingPrefab, *m_marks, true, m_mapInfo.GetHexTileWorldPosition(tile));
+    const engine::Ref<engine::Object> effect =
+        ShowGuildWarEffect(ping.pingPrefab, *m_marks, true, m_mapInfo.GetHexTileWorldPosition(tile));
+    if (!effect) return;
+    constexpr const char* aboveLand = "Fog";  // pings are needed most where nobody sees
+    for (engine::Drawable* const picture : effect->GetAllInChildren<engine::Drawable>()) {
+        if (picture->sortingLayer() == engine::Name(aboveLand)) continue;
+        picture->SetSortingLayer(aboveLand);
+        picture->SetOrder(picture->order() + 100);
+    }
 }
 
 // ---- Effects

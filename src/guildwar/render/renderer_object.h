@@ -21,6 +21,9 @@ protected:
     void SetPicture(engine::Object* picture) {
         m_sprite = picture ? picture->Get<engine::SpriteRenderer>() : nullptr;
         m_animator = picture ? picture->Get<kit2dSpriteAnimator>() : nullptr;
+        m_library = nullptr;  // the new picture needs its look and colours, too
+        m_defaultClip.clear();
+        m_colors.reset();
     }
     void SetLook(const GuildWar::FieldLook& look);  // the running clip goes on in the new look
     void SetDefaultClip(std::string_view clip);

@@ -9,6 +9,8 @@
 #include "engine/drawing/text.h"
 #include "guild/guild_permission.h"
 #include "server/goods.h"
+#include "server/guild/guild_siege.h"
+#include "server/guild/guild_war.h"
 
 using Office = EnumData::GuildJopType;
 
@@ -20,11 +22,6 @@ ServerRecords& Guilds(World& world) { return world.common()["guilds"]; }
 ServerRecords& Members(World& world) { return world.common()["guildMembers"]; }
 bool IsComputer(const json::object& member) { return member.contains("computer"); }
 
-Office OfficeOf(World& world, std::uint64_t uid) {
-    const json::object* const member = Members(world).Find(uid);
-    const std::string job = member ? JsonObject(*member).Get("guild_job", "") : "";
-    return job.empty() ? Office::Independent : Office{job[0]};
-}
 std::vector<std::uint64_t> Those(World& world, std::uint64_t guildId, bool areApplicants = false) {
     std::vector<std::uint64_t> ids;
     for (const auto& [uid, member] : Members(world))
@@ -66,6 +63,7 @@ void Unseat(World& world, std::uint64_t uid) {
     json::object& member = Members(world).Change(uid);
     if (OfficeOf(world, uid) != Office::Applicant) {
         member["leave_date"] = DateOf(world.Now());
+        Siege::RemoveMember(world, IdOf(member, "guild_id"), uid);
         // What a member has done counts in that guild alone; "guild_point" can still be spent.
         for (const std::string figure : {"contribution", "activity_point"})
             for (const char* const period : {"total_", "weekly_", "before_weekly_"})
@@ -115,6 +113,49 @@ void AnswerApplication(World& world, std::uint64_t uid) {
         Join(world, uid, guildId);
 }
 
+// ---- People of the computer
+
+std::uint64_t SettlePerson(World& world, int level) {
+    constexpr const char* first[] = {"푸른", "맑은", "높은", "너른", "새벽", "안개",
+                                     "은빛", "바람", "구름", "별빛", "가을"};
+    constexpr const char* last[] = {"여울", "마루", "벌판", "나루", "언덕", "고을", "바위",
+                                    "숲길", "물골", "산성", "모래", "들녘", "포구"};
+    const std::uint64_t uid = world.NextPlayer();
+    Holder& person = world.Of(uid);
+    person["auth"].ChangeOrAdd(0) = {
+        {"user_id", std::to_string(uid)},
+        {"nation_name", std::string(first[uid % std::size(first)]) + last[uid % std::size(last)]}};
+    json::object& user = person.ChangeUser();
+    user["exp"] = LevelUtil::GetUserExpSum(level);
+    const auto& units = Rows<Unit>();
+    if (!units.empty()) user["king_unit"] = units.begin()[static_cast<int>(uid * 7) % units.size()].id;
+    Members(world).ChangeOrAdd(uid)["computer"] = true;
+    return uid;
+}
+
+// Now and then somebody finds a guild that a player leads, by its terms, as long as there is room enough.
+void LetPeopleCome(World& world, std::uint64_t guildId) {
+    const std::uint64_t commander = CommanderOf(world, guildId);
+    json::object& guild = Guilds(world).Change(guildId);
+    const std::string accepts = JsonObject(guild).Get("accept_type", "n");
+    if (commander == 0 || IsComputer(Members(world)[commander]) || accepts == "n") return;
+    const TimeSpan pause = world.Shorten(TimeSpan::FromHours(8));
+    DateTime latest = JsonObject(guild).Get("newcomer_date", JsonObject(guild).Get("reg_date", world.Now()));
+    const auto isRoomy = [&] {
+        const auto people = Those(world, guildId).size() + Those(world, guildId, true).size();
+        return static_cast<int>(people) < MaxMembers(world, guildId) * 2 / 3;
+    };
+    for (; latest + pause <= world.Now() && isRoomy(); latest = latest + pause) {
+        const int least = std::max(20, Number(guild, "rank_limit"));
+        const std::uint64_t uid = SettlePerson(world, std::min(least + world.Draw(0, 25), 99));
+        if (accepts == "a")
+            Join(world, uid, guildId);
+        else
+            Seat(world, uid, guildId, Office::Applicant);
+        guild["newcomer_date"] = DateOf(latest + pause);
+    }
+}
+
 void TellApplicants(World& world, std::uint64_t guildId, json::object& packet) {
     json::array applicants, details;
     for (const std::uint64_t uid : Those(world, guildId, true)) {
@@ -138,9 +179,10 @@ void Tell(Call& call) { TellOwnGuild(call.world, call.player, call.packet); }
 
 void GetGuild(Call& call) {
     AnswerApplication(call.world, call.player.uid);
+    const std::uint64_t guildId = GuildOf(call.world, call.player.uid);
+    if (guildId != 0) LetPeopleCome(call.world, guildId);
     Tell(call);
-    if (const std::uint64_t guildId = GuildOf(call.world, call.player.uid))
-        TellMembers(call.world, guildId, call.packet);
+    if (guildId != 0) TellMembers(call.world, guildId, call.packet);
 }
 void GetMe(Call& call) {
     AnswerApplication(call.world, call.player.uid);
@@ -205,7 +247,6 @@ void Apply(Call& call) {
     Tell(call);
 }
 void CancelApply(Call& call) {
-    AnswerApplication(call.world, call.player.uid);
     Require(OfficeOf(call.world, call.player.uid) == Office::Applicant, "guild_err_not_apply_waiting");
     Unseat(call.world, call.player.uid);
     Tell(call);
@@ -219,10 +260,16 @@ std::string CheckedName(Call& call) {
                 "guild_err_already_exist");
     return name;
 }
-json::value CheckedEmblem(const Call& call) {
+int AskedEmblem(const Call& call) {
     const json::value emblem = call.arguments.Nested("emblem");
-    Require(emblem.is_object() && JsonObject(emblem).Get("sprite", 0) > 0, "Invalid params");
-    return {{"atlas", ""}, {"sprite", JsonObject(emblem).Get("sprite", 0)}};
+    const int sprite = emblem.is_object() ? JsonObject(emblem).Get("sprite", 0) : 0;
+    Require(sprite > 0, "Invalid params");
+    return sprite;
+}
+// An emblem that any guild can wear.
+json::value PlainEmblem(int sprite) {
+    Require(sprite <= ClientConst::GuildRankMarkMin, "Invalid params");
+    return {{"atlas", ""}, {"sprite", sprite}};
 }
 void SetJoinRules(const Call& call, const char* rankLimit, json::object& guild) {
     const std::string accepts = call.arguments.Get("accept_type", "");
@@ -240,7 +287,7 @@ void Create(Call& call) {
     RequireFree(call);
     Require(LordLevel(call.player) >= ClientConst::GuildMasterMinRank, "guild_err_low_level");
     json::object guild{{"name", CheckedName(call)}, {"exp", 0}, {"activity_point", 0}, {"motd", ""}};
-    guild["emblem"] = CheckedEmblem(call);
+    guild["emblem"] = PlainEmblem(AskedEmblem(call));
     SetJoinRules(call, "rankLimit", guild);
     guild["reg_date"] = DateOf(call.world.Now());
     Pay(call.player, EnumData::GoodsType::Gold, ClientConst::GuildCreationCost);
@@ -269,6 +316,8 @@ void Break(Call& call) {
     const std::uint64_t guildId = OwnGuild(call);
     Require(OfficeOf(call.world, call.player.uid) == Office::Commander, "guild_err_cannot_break_not_owner");
     Require(Those(call.world, guildId).size() == 1, "guild_err_cannot_break_not_proper_member");
+    Require(!IsInGuildWar(call.world, guildId) && Siege::OpponentOf(call.world, guildId) == 0,
+            "guildwar_attend");
     for (const std::uint64_t uid : Those(call.world, guildId, true)) Unseat(call.world, uid);
     Unseat(call.world, call.player.uid);
     Guilds(call.world).Remove(guildId);
@@ -277,10 +326,18 @@ void Break(Call& call) {
 
 // ---- Decisions of officers
 
+// One of the best guilds changes between its rank's emblem and its own for free.
 void SetEmblem(Call& call) {
     const std::uint64_t guildId = RequireRight(call, GuildPermission::Mark);
-    Guilds(call.world).Change(guildId)["emblem"] = CheckedEmblem(call);
-    Pay(call.player, EnumData::GoodsType::Gold, ClientConst::GuildMarkCost);
+    json::object& guild = Guilds(call.world).Change(guildId);
+    const int sprite = AskedEmblem(call), rank = WarRankOf(call.world, guildId);
+    const bool isOfRank = rank != 0 && sprite == ClientConst::GuildRankMarkMin + rank;
+    if (!isOfRank) {
+        const bool isOwn = rank != 0 && sprite == JsonObject(guild).Object("emblem").Get("sprite", 0);
+        guild["emblem"] = PlainEmblem(sprite);
+        if (!isOwn) Pay(call.player, EnumData::GoodsType::Gold, ClientConst::GuildMarkCost);
+    }
+    guild["own_emblem_season"] = isOfRank ? 0 : WarSeasonOf(call.world).key;
     Tell(call);
 }
 void SetName(Call& call) {
@@ -305,7 +362,9 @@ void SetNotice(Call& call) {
 }
 
 void GetApplicants(Call& call) {
-    TellApplicants(call.world, RequireRight(call, GuildPermission::AcceptJoin), call.packet);
+    const std::uint64_t guildId = RequireRight(call, GuildPermission::AcceptJoin);
+    LetPeopleCome(call.world, guildId);
+    TellApplicants(call.world, guildId, call.packet);
 }
 void ProcessApplicant(Call& call) {
     const std::uint64_t guildId = RequireRight(call, GuildPermission::AcceptJoin);
@@ -412,34 +471,15 @@ const Serves guild({{"/guild/get", GetGuild},
                     {"/guild/update_last_play_time", UpdatePlayedTime},
                     {"/guild/log/get_history_log", GetHistory}});
 
-// ---- Guilds of the computer
-
-std::uint64_t SettlePerson(World& world, int level) {
-    constexpr const char* first[] = {"푸른", "맑은", "높은", "너른", "새벽", "안개",
-                                     "은빛", "바람", "구름", "별빛", "가을"};
-    constexpr const char* last[] = {"여울", "마루", "벌판", "나루", "언덕", "고을", "바위",
-                                    "숲길", "물골", "산성", "모래", "들녘", "포구"};
-    const std::uint64_t uid = world.NextPlayer();
-    Holder& person = world.Of(uid);
-    person["auth"].ChangeOrAdd(0) = {
-        {"user_id", std::to_string(uid)},
-        {"nation_name", std::string(first[uid % std::size(first)]) + last[uid % std::size(last)]}};
-    json::object& user = person.ChangeUser();
-    user["exp"] = LevelUtil::GetUserExpSum(level);
-    const auto& units = Rows<Unit>();
-    if (!units.empty()) user["king_unit"] = units.begin()[static_cast<int>(uid * 7) % units.size()].id;
-    json::object& member = Members(world).ChangeOrAdd(uid);
-    member["computer"] = true;
-    member["guild_point"] = static_cast<int>(uid * 131 % 4000);
-    member["total_contribution"] = static_cast<int>(uid * 271 % 9000);
-    member["total_activity_point"] = static_cast<int>(uid * 733 % 30000);
-    return uid;
-}
-
 }  // namespace
 
 DateTime BeginOfGuildWeek(const World& world) {
     return Util::BeginOfWeek(Util::GetGMTTime(world.Now()), DayOfWeek::Monday);
+}
+Office OfficeOf(World& world, std::uint64_t uid) {
+    const json::object* const member = Members(world).Find(uid);
+    const std::string job = member ? JsonObject(*member).Get("guild_job", "") : "";
+    return job.empty() ? Office::Independent : Office{job[0]};
 }
 std::uint64_t GuildOf(World& world, std::uint64_t uid) {
     const json::object* const member = Members(world).Find(uid);
@@ -457,8 +497,27 @@ std::uint64_t RequireRight(Call& call, EnumData::GuildPermission permission) {
     return guildId;
 }
 
+int WarRankOf(World& world, std::uint64_t guildId) {
+    constexpr int ranked = 3;
+    const std::int64_t exp = NumberOf(Guilds(world)[guildId], "exp");
+    int rank = 1;
+    for (const auto& [other, guild] : Guilds(world))
+        rank += NumberOf(guild, "exp") > exp || (NumberOf(guild, "exp") == exp && other < guildId);
+    return rank <= ranked ? rank : 0;
+}
+int EmblemOf(World& world, std::uint64_t guildId) {
+    const json::object& guild = Guilds(world)[guildId];
+    const int rank = WarRankOf(world, guildId);
+    return rank != 0 && Number(guild, "own_emblem_season") != WarSeasonOf(world).key
+               ? ClientConst::GuildRankMarkMin + rank
+               : JsonObject(guild).Object("emblem").Get("sprite", 0);
+}
+
 json::object ToldGuild(World& world, std::uint64_t guildId) {
     json::object guild = Guilds(world)[guildId];
+    guild["guildwar_rank"] = WarRankOf(world, guildId);
+    guild["guildwar_emblem"] = {{"sprite", EmblemOf(world, guildId)}};
+    guild["guildwar_rank_expire"] = DateOf(WarSeasonOf(world).end);
     guild["guild_id"] = guildId;
     guild["owner"] = CommanderOf(world, guildId);
     guild["user_count"] = Those(world, guildId).size();
@@ -551,6 +610,7 @@ void GiveMerit(World& world, std::uint64_t uid, int points, int activity) {
     Increase(member, "total_activity_point", activity);
     IncreaseWeekly(world, member, "contribution", points);
     IncreaseWeekly(world, member, "activity_point", activity);
+    Increase(Guilds(world).Change(IdOf(member, "guild_id")), "activity_point", activity);
 }
 void NoteRaidRage(World& world, std::uint64_t uid, int rage) {
     json::object& member = Members(world).Change(uid);
@@ -596,7 +656,11 @@ void SettleGuilds(World& world) {
                                : i <= 4 ? Office::General
                                         : Office::Admiral;
             Seat(world, uid, guildId, job);
-            Members(world).Change(uid)["join_date"] = DateOf(world.Now() - TimeSpan::FromDays(180 - 9 * i));
+            json::object& member = Members(world).Change(uid);
+            member["join_date"] = DateOf(world.Now() - TimeSpan::FromDays(180 - 9 * i));
+            member["guild_point"] = static_cast<int>(uid * 131 % 4000);
+            member["total_contribution"] = static_cast<int>(uid * 271 % 9000);
+            member["total_activity_point"] = static_cast<int>(uid * 733 % 30000);
         }
         NoteInGuild(world, guildId, "create", CommanderOf(world, guildId), guildId, "")["reg_date"] =
             Guilds(world)[guildId].at("reg_date");
@@ -613,6 +677,7 @@ void SettleGuilds(World& world) {
     Members(world).Change(absent)["last_played"] = DateOf(world.Now() - TimeSpan::FromDays(40));
     for (const int level : {52, 61, 77, 58})
         Seat(world, SettlePerson(world, level), std::prev(Guilds(world).end())->first, Office::Applicant);
+    SettleTowns(world);
 }
 
 void LeadGuild(World& world, const Holder& lord) {
@@ -622,6 +687,7 @@ void LeadGuild(World& world, const Holder& lord) {
     if (commander == 0 || !IsComputer(Members(world)[commander])) return;
     Seat(world, commander, guildId, Office::Admiral);
     Seat(world, lord.uid, guildId, Office::Commander);
+    Guilds(world).Change(guildId)["newcomer_date"] = DateOf(world.Now());
     json::object& member = Members(world).Change(lord.uid);
     member["join_date"] = DateOf(world.Now() - TimeSpan::FromDays(190));
     member["guild_point"] = 5000;

@@ -10,9 +10,14 @@
 // Finds the player's guild. GuildOf answers 0 for players without a guild, and for those who have only asked
 // to join; OwnGuild and RequireRight refuse players who aren't members.
 std::uint64_t GuildOf(World& world, std::uint64_t uid);
+EnumData::GuildJopType OfficeOf(World& world, std::uint64_t uid);
 std::uint64_t OwnGuild(Call& call);
 std::uint64_t RequireRight(Call& call, EnumData::GuildPermission permission);
 
+// The place among the three best guilds of the guild war, else 0; and the emblem that the guild wears, which
+// can be its rank's.
+int WarRankOf(World& world, std::uint64_t guildId);
+int EmblemOf(World& world, std::uint64_t guildId);
 // Guilds and members as replies tell them.
 json::object ToldGuild(World& world, std::uint64_t guildId);
 json::object ToldMember(World& world, std::uint64_t uid);

@@ -1,4 +1,6 @@
 #include "core/client_const.h"
+#include "core/game_time.h"
+#include "core/texts/languages.h"
 #include "data/tables/raids.h"
 #include "data/tables/units.h"
 #include "server/goods.h"
@@ -41,7 +43,8 @@ bool IsThere(Call& call, const json::object& info) {
     const Raid* const raid = RowOf(info);
     const TimeSpan since = call.world.Now() - JsonObject(info).Get("last_summon_date", DateTime::MinValue);
     return raid && since <= TimeSpan::FromSeconds(raid->expireTime) &&
-           (NumberOf(info, "hp") > 0 || since <= TimeSpan::FromSeconds(raid->minActiveTime[0]));
+           (NumberOf(info, "hp") > 0 ||
+            since <= TimeSpan::FromSeconds(raid->minActiveTime[Util::GetCountryCodeIndex()]));
 }
 const char* HighestOf(int raidType) {
     constexpr const char* members[] = {"cleard_bd", "cleard_vb", "cleard_wt", "cleard_bt"};
@@ -66,7 +69,20 @@ json::object& AttackOf(Call& call, const json::object& info) {
                               {"enter_refresh_count", 0}});
 }
 
+void NoteRaid(Call& call, const json::object& info, const char* how) {
+    NoteInGuild(call.world, IdOf(info, "guild_id"), how, IdOf(info, "raid_type"), IdOf(info, "raid_id"),
+                std::to_string(Number(info, "difficulty")));
+}
+// The guild's log tells once that a boss has got away.
+void NoteFailure(Call& call, json::object& info) {
+    if (NumberOf(info, "hp") <= 0 || IsThere(call, info) || IdOf(info, "failed") == IdOf(info, "raid_id"))
+        return;
+    info["failed"] = info["raid_id"];
+    NoteRaid(call, info, "raidFailed");
+}
+
 void Begin(Call& call, json::object& info, const Raid& raid, int multiplier) {
+    NoteFailure(call, info);
     const Unit* const boss = Rows<Unit>()[raid.unitId];
     constexpr int members = 4;  // the boss is stronger than what one player summons
     info["rage"] = NumberOf(info, "rage") - std::int64_t{raid.entCost} * multiplier;
@@ -78,6 +94,7 @@ void Begin(Call& call, json::object& info, const Raid& raid, int multiplier) {
     SetAll(info, {"max_hp", "hp"}, (boss ? boss->hp : 20000) * (raid.difficulty + 1) * members);
     SetAll(info, {"max_mp", "mp"}, boss ? boss->mp : 0);
     info["last_summon_date"] = DateOf(call.world.Now());
+    NoteRaid(call, info, "raidSummon");
 }
 
 // The guild's raid that a request names; none, and a refusal, when it is over.
@@ -114,8 +131,7 @@ void TakeDamage(Call& call, json::object& info, std::int64_t damage) {
     constexpr int hardest = 3;
     highest = std::max<std::int64_t>(NumberOf(info, HighestOf(Number(info, "raid_type"))),
                                      std::min(Number(info, "difficulty") + 1, hardest));
-    NoteInGuild(call.world, IdOf(info, "guild_id"), "raidSuccess", IdOf(info, "raid_type"),
-                IdOf(info, "raid_id"), std::to_string(Number(info, "difficulty")));
+    NoteRaid(call, info, "raidSuccess");
     for (const auto& [srl, each] : Attacks(call))
         if (NumberOf(each, "raid_id") == NumberOf(info, "raid_id") && NumberOf(each, "damage") > 0)
             CountForGuild(call.world, IdOf(each, "user_id"),
@@ -127,7 +143,8 @@ void TakeDamage(Call& call, json::object& info, std::int64_t damage) {
 void GuildRaids::Tell(Call& call) {
     const Key guildId = GuildOf(call.world, call.player.uid);
     if (guildId == 0) return;
-    const json::object& info = RaidOfGuild(call, guildId);
+    json::object& info = RaidOfGuild(call, guildId);
+    NoteFailure(call, info);
     call.myData["raidAwakenInfos"] = {{"upserted", json::array{info}}};
     for (const char* const name : {"raidAwakenAttackInfos", "raidAwakenReserves"}) {
         json::array told;
@@ -140,6 +157,11 @@ void GuildRaids::Tell(Call& call) {
 void GuildRaids::GatherRage(Call& call, int amount) {
     const Key guildId = GuildOf(call.world, call.player.uid);
     if (guildId == 0) return;
+    // Who has left a guild before gathers rage again from the Monday after joining.
+    const JsonObject member(call.world.common()["guildMembers"][call.player.uid]);
+    if (member.Find("leave_date") &&
+        Util::GetGMTTime(member.Get("join_date", DateTime::MinValue)) >= BeginOfGuildWeek(call.world))
+        return;
     json::object& info = RaidOfGuild(call, guildId);
     info["rage"] = std::min<std::int64_t>(NumberOf(info, "rage") + amount, ClientConst::RaidMaxRage);
     NoteRaidRage(call.world, call.player.uid, amount);

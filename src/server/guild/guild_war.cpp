@@ -1,3 +1,5 @@
+// A war goes on when the server starts anew: "_runningWars" has how each began, and "_runningWarOrders" what
+// players have ordered since.
 #include "server/guild/guild_war.h"
 
 #include "data/tables/guild_war.h"
@@ -54,8 +56,8 @@ RunningWar::Person PersonOf(World& world, std::uint64_t uid) {
 
 RunningWar::Side SideOf(World& world, std::uint64_t guildId) {
     const json::object& guild = world.common()["guilds"][guildId];
-    RunningWar::Side side{
-        guildId, JsonObject(guild).Get("name", ""), JsonObject(guild).Object("emblem").Get("sprite", 0), {}};
+    RunningWar::Side side{guildId, JsonObject(guild).Get("name", ""), EmblemOf(world, guildId), {},
+                          {},      WarRankOf(world, guildId)};
     for (const auto& [uid, member] : world.common()["guildMembers"])
         if (GuildOf(world, uid) == guildId) side.members.push_back(uid);
     for (const std::uint64_t uid : WarriorsOf(world, guildId)) side.people.push_back(PersonOf(world, uid));
@@ -68,13 +70,75 @@ GuildWarMapData LandOf(World& world, std::string_view map) {
     return GuildWarMapData::Parse(*file);
 }
 
+// ---- Records of running wars
+
+json::object ToJson(const RunningWar::Person& person) {
+    return {{"uid", person.uid},
+            {"name", person.name},
+            {"face", person.face},
+            {"gold", person.gold},
+            {"stats", json::array(person.stats.begin(), person.stats.end())}};
+}
+RunningWar::Person ReadPerson(const JsonObject& told) {
+    return {told.Get("uid", std::uint64_t{0}), told.Get("name", ""), told.Get("face", 0), told.Get("gold", 0),
+            told.Get("stats", std::array<int, 5>{})};
+}
+json::object ToJson(const RunningWar::Side& side) {
+    json::array people;
+    for (const RunningWar::Person& person : side.people) people.push_back(ToJson(person));
+    return {{"guild_id", side.guildId},
+            {"name", side.name},
+            {"emblem", side.emblem},
+            {"rank", side.rank},
+            {"members", json::array(side.members.begin(), side.members.end())},
+            {"people", std::move(people)}};
+}
+RunningWar::Side ReadSide(const JsonObject& told) {
+    RunningWar::Side side{told.Get("guild_id", std::uint64_t{0}),
+                          told.Get("name", ""),
+                          told.Get("emblem", 0),
+                          {},
+                          told.Get("members", std::vector<std::uint64_t>()),
+                          told.Get("rank", 0)};
+    for (const JsonObject person : told.Array("people")) side.people.push_back(ReadPerson(person));
+    return side;
+}
+
+RunningWar ReadWar(World& world, const JsonObject& record) {
+    std::vector<RunningWar::Side> sides;
+    for (const JsonObject side : record.Array("sides")) sides.push_back(ReadSide(side));
+    const RunningWar::Place place{
+        record.Get("world_id", 0),           record.Get("season_key", 0), record.Get("p_battleworld_id", 0),
+        record.Get("p_guildwar_town_id", 0), record.Get("map", ""),       record.Get("season_detail_key", 0)};
+    return RunningWar(LandOf(world, place.map), place, sides, record.Get("start", std::int64_t{0}),
+                      record.Get("end", std::int64_t{0}));
+}
+
 // The battle begins when its first player comes, so that it isn't decided without players.
 RunningWar BeginWar(World& world, std::uint64_t guildId, const RunningWar::Place& place) {
-    std::vector<RunningWar::Side> sides;
+    json::array sides;
     for (const std::uint64_t each : GuildWarSides(world, guildId, place.battleWorldId, place.townId))
-        sides.push_back(SideOf(world, each));
+        sides.push_back(ToJson(SideOf(world, each)));
     Require(!sides.empty(), "not at war");
-    return RunningWar(LandOf(world, place.map), place, sides, Clock(world), ClockAt(GuildWarsEnd(world)));
+    const json::object& record =
+        world.common()["_runningWars"].Add({{"world_id", place.worldId},
+                                            {"season_key", place.seasonKey},
+                                            {"season_detail_key", place.seasonDetailKey},
+                                            {"p_battleworld_id", place.battleWorldId},
+                                            {"p_guildwar_town_id", place.townId},
+                                            {"map", place.map},
+                                            {"start", Clock(world)},
+                                            {"end", ClockAt(GuildWarsEnd(world))},
+                                            {"sides", std::move(sides)}});
+    return ReadWar(world, record);
+}
+void ForgetWar(World& world, const RunningWar& war) {
+    for (const char* const kind : {"_runningWars", "_runningWarOrders"}) {
+        std::vector<ServerRecords::Key> keys;
+        for (const auto& [key, record] : world.common()[kind])
+            if (Number(record, "world_id") == war.place.worldId) keys.push_back(key);
+        for (const auto key : keys) world.common()[kind].Remove(key);
+    }
 }
 
 // ---- Rewards and results
@@ -84,6 +148,7 @@ RunningWar BeginWar(World& world, std::uint64_t guildId, const RunningWar::Place
 void Reward(World& world, const RunningWar& war, std::uint64_t guildId, const RunningWar::Deeds& deeds) {
     if (world.common()["guildMembers"][deeds.uid].contains("computer")) return;
     Holder& player = world.Of(deeds.uid);
+    SpendFunds(player, deeds.usedGold);
     const auto send = [&](const char* message, int reward) {
         if (reward != 0)
             SendMail(world, player,
@@ -98,10 +163,12 @@ void Reward(World& world, const RunningWar& war, std::uint64_t guildId, const Ru
         send("연합이 차지한 거점에서 거둔 보상입니다.", GuildWar::RewardOfTown(*town, guildWarRewardGrade));
 }
 
-// The victor holds the town. Each guild's log tells how the war ended, and leads to what its people did.
+// The victor holds the town. Each guild's log tells how the war ended, and leads to what its people did. All
+// of that lasts, whatever becomes of the request in which the end was noticed.
 void NoteEnd(World& world, GuildWars::Followed& followed) {
     const RunningWar& war = followed.war;
-    if (!war.HasEnded() || std::exchange(followed.isNoted, true)) return;
+    if (!war.HasEnded() || followed.isNoted) return;
+    ForgetWar(world, war);
     SetHolder(world, war.place.battleWorldId, war.place.townId, war.victor());
     std::vector<std::uint64_t> guilds;
     for (const auto& [guildId, guild] : world.common()["guilds"])
@@ -130,6 +197,8 @@ void NoteEnd(World& world, GuildWars::Followed& followed) {
                     static_cast<std::uint64_t>(war.place.townId),
                     std::to_string(war.place.battleWorldId) + '_' + std::to_string(result));
     }
+    world.Commit();
+    followed.isNoted = true;
 }
 
 void GetHistory(Call& call) {
@@ -140,12 +209,92 @@ void GetHistory(Call& call) {
             call.packet["guildWarResultData"] = JsonObject(result).Array("deeds");
 }
 
+// ---- Orders
+
+using Order = void (*)(RunningWar& war, UserKey user, const JsonObject& arguments);
+
+IntVector2 PlaceIn(const JsonObject& arguments, const char* x = "pos_x", const char* y = "pos_y") {
+    return {arguments.Get(x, -1), arguments.Get(y, -1)};
+}
+
+void Join(RunningWar& war, UserKey user, const JsonObject& person) {
+    Require(person.Find("uid"), "정보가 변경되었습니다.");
+    war.Join(user.guild_id(), ReadPerson(person));
+}
+void Supply(RunningWar& war, UserKey user, const JsonObject& arguments) {
+    war.Supply(user, arguments.Get("gold", 0));
+}
+void ChangeUserFace(RunningWar& war, UserKey user, const JsonObject& arguments) {
+    war.ChangeFace(user, arguments.Get("face_unit_id", 0), arguments.Get("face_skinitem_id", 0));
+}
+void CreateCorps(RunningWar& war, UserKey user, const JsonObject& arguments) {
+    war.Raise(user, arguments.Get("job_id", 0), PlaceIn(arguments), arguments.Get("face_unit_id", 0),
+              arguments.Get("face_skinitem_id", 0));
+}
+void MoveCorps(RunningWar& war, UserKey user, const JsonObject& arguments) {
+    const json::array &xs = arguments.Array("pos_x"), &ys = arguments.Array("pos_y");
+    Require(xs.size() == ys.size(), "갈 수 없는 곳입니다.");
+    std::vector<IntVector2> path(xs.size());
+    for (std::size_t i = 0; i < xs.size(); ++i) {
+        ReadJson(xs[i], path[i].x);
+        ReadJson(ys[i], path[i].y);
+    }
+    war.Move(user, arguments.Get("source_corps_id", 0), path);
+}
+void DoCorpsFunction(RunningWar& war, UserKey user, const JsonObject& arguments) {
+    war.Act(user, arguments.Get("source_corps_id", 0), arguments.Get("function_id", 0),
+            PlaceIn(arguments, "target_pos_x", "target_pos_y"));
+}
+void DismissUnits(RunningWar& war, UserKey user, const JsonObject& arguments) {
+    war.Dismiss(user, arguments.Get("corps_id", 0));
+}
+void NoticePing(RunningWar& war, UserKey user, const JsonObject& arguments) {
+    war.Ping(user, arguments.Get("p_ping_id", 0), PlaceIn(arguments));
+}
+void MountSiegeWeapon(RunningWar& war, UserKey user, const JsonObject& arguments) {
+    war.Mount(user, arguments.Get("corps_id", 0), arguments.Get("siege_weapon_id", 0));
+}
+void DismountSiegeWeapon(RunningWar& war, UserKey user, const JsonObject& arguments) {
+    war.Dismount(user, arguments.Get("corps_id", 0));
+}
+// Records name an order by its place here.
+constexpr Order orders[] = {
+    Join,         Supply,     ChangeUserFace,   CreateCorps,        MoveCorps, DoCorpsFunction,
+    DismissUnits, NoticePing, MountSiegeWeapon, DismountSiegeWeapon};
+
+// Plays the war again up to the present. The same orders at the same times have the same outcome.
+RunningWar PlayAgain(World& world, const json::object& record) {
+    RunningWar war = ReadWar(world, record);
+    for (const auto& [srl, noted] : world.common()["_runningWarOrders"]) {
+        if (Number(noted, "world_id") != war.place.worldId) continue;
+        const JsonObject given(noted);
+        war.Advance(given.Get("time", std::int64_t{0}));
+        const Order order = orders[given.Get("order", std::size_t{0})];
+        try {
+            order(war, UserKey(IdOf(noted, "guild_id"), IdOf(noted, "by")), given.Object("arguments"));
+        } catch (const Refusal&) {
+            // The rules have changed since.
+        }
+    }
+    war.Advance(Clock(world));
+    return war;
+}
+
 // The numbers of wars go on from run to run, since their results are kept.
-std::shared_ptr<GuildWars> BeginWars(World& world) {
+GuildWars& WarsOf(World& world) {
+    if (world.guildWars) return *world.guildWars;
     auto wars = std::make_shared<GuildWars>();
     for (const auto& [srl, result] : world.common()["_guildWarResults"])
         wars->latestWorldId = std::max(wars->latestWorldId, Number(result, "world_id"));
-    return wars;
+    for (const auto& [srl, record] : world.common()["_runningWars"]) {
+        RunningWar war = PlayAgain(world, record);
+        wars->latestWorldId = std::max(wars->latestWorldId, war.place.worldId);
+        const int told = war.seq();
+        wars->byTown.emplace(std::pair(war.place.battleWorldId, war.place.townId),
+                             GuildWars::Followed{std::move(war), told});
+    }
+    world.guildWars = std::move(wars);
+    return *world.guildWars;
 }
 
 // ---- Following a war
@@ -160,8 +309,7 @@ void GetWorldMetaData(Call& call) {
     const GuildWarTown* const town = Rows<GuildWarTown>()[townId];
     Require(town, "no such town");
     Require(warKey == GuildWarNumber(call.world, battleWorldId), "not at war");
-    if (!call.world.guildWars) call.world.guildWars = BeginWars(call.world);
-    GuildWars& wars = *call.world.guildWars;
+    GuildWars& wars = WarsOf(call.world);
     auto known = wars.byTown.find({battleWorldId, townId});
     if (known != wars.byTown.end()) {
         known->second.war.Advance(Clock(call.world));
@@ -174,7 +322,7 @@ void GetWorldMetaData(Call& call) {
     }
     if (known == wars.byTown.end()) {
         const RunningWar::Place place{wars.latestWorldId + 1,
-                                      call.arguments.Get("season_key", 0),
+                                      WarSeasonOf(call.world).key,
                                       battleWorldId,
                                       townId,
                                       std::string(town->mapScript),
@@ -207,13 +355,12 @@ void GetWorldMetaData(Call& call) {
 
 // The war that a request names, up to date; the player's guild has to be in it.
 RunningWar& WarOf(World& world, std::uint64_t uid, int worldId) {
-    if (world.guildWars)
-        for (auto& [town, followed] : world.guildWars->byTown)
-            if (followed.war.place.worldId == worldId) {
-                Require(followed.war.TakesPart(GuildOf(world, uid)), "not at war");
-                followed.war.Advance(Clock(world));
-                return followed.war;
-            }
+    for (auto& [town, followed] : WarsOf(world).byTown)
+        if (followed.war.place.worldId == worldId) {
+            Require(followed.war.TakesPart(GuildOf(world, uid)), "not at war");
+            followed.war.Advance(Clock(world));
+            return followed.war;
+        }
     throw Refusal("no such war");
 }
 
@@ -239,19 +386,21 @@ void GetWorldData(Call& call) {
     }
 }
 
-// ---- Orders
-
-using Order = void (*)(Call& call, RunningWar& war, UserKey user);
-
 // Carries out an order; the player is told when it is against the rules.
-template <Order order>
-void Obey(Call& call) {
+void Give(Call& call, Order order, const json::object& arguments) {
     RunningWar& war = WarOf(call.world, call.player.uid, call.arguments.Get("world_id", 0));
+    const UserKey user(GuildOf(call.world, call.player.uid), call.player.uid);
     const int before = war.seq();
     json::object& told = call.packet;
     told["guildWarSuccess"] = true;
     try {
-        order(call, war, UserKey(GuildOf(call.world, call.player.uid), call.player.uid));
+        order(war, user, arguments);
+        call.world.common()["_runningWarOrders"].Add({{"world_id", war.place.worldId},
+                                                      {"time", Clock(call.world)},
+                                                      {"guild_id", user.guild_id()},
+                                                      {"by", user.user_id()},
+                                                      {"order", std::ranges::find(orders, order) - orders},
+                                                      {"arguments", arguments}});
     } catch (const Refusal& refusal) {
         told["guildWarSuccess"] = false;
         told["guildWarErrMsg"] = refusal.what();
@@ -261,59 +410,26 @@ void Obey(Call& call) {
     told["guildWarSeqNumber"] = war.seq();
     told["guildWarHistories"] = StepsOf(war, before);
 }
-
-IntVector2 PlaceIn(const Call& call, const char* x = "pos_x", const char* y = "pos_y") {
-    return {call.arguments.Get(x, -1), call.arguments.Get(y, -1)};
+template <Order order>
+void Obey(Call& call) {
+    Give(call, order, call.arguments.members());
 }
 
-void CreateUser(Call& call, RunningWar& war, UserKey user) {
-    Require(HasJoinedGuildWar(call.world, user.user_id(), war.place.battleWorldId, war.place.townId),
-            "정보가 변경되었습니다.");
-    war.Join(user.guild_id(), PersonOf(call.world, user.user_id()));
+// What the player brings counts as it is now.
+void CreateUser(Call& call) {
+    const RunningWar::Place& place =
+        WarOf(call.world, call.player.uid, call.arguments.Get("world_id", 0)).place;
+    const bool hasJoined = HasJoinedGuildWar(call.world, call.player.uid, place.battleWorldId, place.townId);
+    Give(call, Join, hasJoined ? ToJson(PersonOf(call.world, call.player.uid)) : json::object());
 }
-void ChangeUserFace(Call& call, RunningWar& war, UserKey user) {
-    war.ChangeFace(user, call.arguments.Get("face_unit_id", 0), call.arguments.Get("face_skinitem_id", 0));
-}
-void CreateCorps(Call& call, RunningWar& war, UserKey user) {
-    war.Raise(user, call.arguments.Get("job_id", 0), PlaceIn(call), call.arguments.Get("face_unit_id", 0),
-              call.arguments.Get("face_skinitem_id", 0));
-}
-void MoveCorps(Call& call, RunningWar& war, UserKey user) {
-    const json::array &xs = call.arguments.Array("pos_x"), &ys = call.arguments.Array("pos_y");
-    Require(xs.size() == ys.size(), "갈 수 없는 곳입니다.");
-    std::vector<IntVector2> path(xs.size());
-    for (std::size_t i = 0; i < xs.size(); ++i) {
-        ReadJson(xs[i], path[i].x);
-        ReadJson(ys[i], path[i].y);
-    }
-    war.Move(user, call.arguments.Get("source_corps_id", 0), path);
-}
-void DoCorpsFunction(Call& call, RunningWar& war, UserKey user) {
-    war.Act(user, call.arguments.Get("source_corps_id", 0), call.arguments.Get("function_id", 0),
-            PlaceIn(call, "target_pos_x", "target_pos_y"));
-}
-void DismissUnits(Call& call, RunningWar& war, UserKey user) {
-    war.Dismiss(user, call.arguments.Get("corps_id", 0));
-}
-void NoticePing(Call& call, RunningWar& war, UserKey user) {
-    war.Ping(user, call.arguments.Get("p_ping_id", 0), PlaceIn(call));
-}
-void MountSiegeWeapon(Call& call, RunningWar& war, UserKey user) {
-    war.Mount(user, call.arguments.Get("corps_id", 0), call.arguments.Get("siege_weapon_id", 0));
-}
-void DismountSiegeWeapon(Call& call, RunningWar& war, UserKey user) {
-    war.Dismount(user, call.arguments.Get("corps_id", 0));
-}
-void RefreshTradingPost(Call& call, RunningWar& war, UserKey user) {
-    war.Supply(user, SuppliesOf(call.world.Of(user.user_id())).gold);
-}
+void RefreshTradingPost(Call& call) { Give(call, Supply, {{"gold", SuppliesOf(call.player).gold}}); }
 
 const Serves guildWars({{"/guildWar/getAuthKey", GetAuthKey},
                         {"/guildWar/getWorldMetaData", GetWorldMetaData},
                         {"/guildWar/getWorldData", GetWorldData},
                         {"/guildWar/getGuildWarHistory", GetHistory},
-                        {"/guildWar/refreshTrandingPost", Obey<RefreshTradingPost>},
-                        {"/guildWar/createUser", Obey<CreateUser>},
+                        {"/guildWar/refreshTrandingPost", RefreshTradingPost},
+                        {"/guildWar/createUser", CreateUser},
                         {"/guildWar/changeUserFace", Obey<ChangeUserFace>},
                         {"/guildWar/createCorps", Obey<CreateCorps>},
                         {"/guildWar/moveCorps", Obey<MoveCorps>},
@@ -339,16 +455,6 @@ const Hears followers({{service, Login, "UUID", "AuthKey"},
 
 }  // namespace
 
-std::size_t CampsOf(World& world, int townId) {
-    const GuildWarTown* const town = Rows<GuildWarTown>()[townId];
-    Require(town, "no such town");
-    const GuildWarMapData land = LandOf(world, town->mapScript);
-    return static_cast<std::size_t>(std::ranges::count_if(land.BuildPlaceDatas, [](const auto& each) {
-        const GuildWarPlace* const row = Rows<GuildWarPlace>()[each.Id];
-        return row && row->placeType == ToInt(GuildWar::PlaceTypes::NeutralFacility);
-    }));
-}
-
 std::vector<std::uint64_t> WarriorsOf(World& world, std::uint64_t guild) {
     constexpr std::size_t most = 6;
     std::vector<std::uint64_t> people;
@@ -358,14 +464,12 @@ std::vector<std::uint64_t> WarriorsOf(World& world, std::uint64_t guild) {
     return people;
 }
 
+bool HasGuildWars(World& world) { return world.guildWars || world.common()["_runningWars"].size() > 0; }
 void AdvanceGuildWars(World& world, SocketIoServer& sockets) {
-    for (auto& [town, followed] : world.guildWars->byTown) {
+    for (auto& [town, followed] : WarsOf(world).byTown) {
         auto& [war, told, isNoted] = followed;
         war.Advance(Clock(world));
-        if (war.HasEnded() && !isNoted) {
-            NoteEnd(world, followed);
-            world.Commit();
-        }
+        NoteEnd(world, followed);
         if (war.seq() == told) continue;
         sockets.Relay(service, RoomOf(war), "updateHistory",
                       {{"clanDbShard", RunningWar::shard},

@@ -17,10 +17,18 @@ struct GuildWarSupplies {
     std::array<int, 5> stats{};
 };
 GuildWarSupplies SuppliesOf(Holder& player);
+void SpendFunds(Holder& player, int gold);
+
+struct WarSeason {
+    int key;
+    DateTime start, end;
+};
+WarSeason WarSeasonOf(const World& world);
+// Whether the guild holds a town or has declared war.
+bool IsInGuildWar(World& world, std::uint64_t guild);
 
 DateTime GuildWarsEnd(World& world);                  // the end of the wars that are fought now
 int GuildWarNumber(World& world, int battleWorldId);  // the war that is declared or fought in that world
-std::size_t CampsOf(World& world, int townId);        // how many guilds can attack the town
 // Whether the player has joined the battle for this town, and paid for it.
 bool HasJoinedGuildWar(World& world, std::uint64_t uid, int battleWorldId, int townId);
 // The guilds that fight for a town now, its defender first. Empty when `guild` has no part in the war, or the
@@ -29,9 +37,12 @@ std::vector<std::uint64_t> GuildWarSides(World& world, std::uint64_t guild, int 
 constexpr int guildWarRewardGrade = 2;
 // The members of a guild whom the computer leads in a war.
 std::vector<std::uint64_t> WarriorsOf(World& world, std::uint64_t guild);
-// The guild that holds a town, as `guild` sees it; 0 for none.
-std::uint64_t HolderOf(World& world, std::uint64_t guild, int battleWorldId, int townId);
+// At first each guild holds a town in each battle world, as long as there are enough.
+void SettleTowns(World& world);
+std::uint64_t HolderOf(World& world, int battleWorldId, int townId);  // the guild that holds a town, or 0
 void SetHolder(World& world, int battleWorldId, int townId, std::uint64_t guild);
 
+bool HasGuildWars(
+    World& world);  // whether a war is or was fought in this run, or goes on from an earlier one
 // Lets the wars catch up with the clock, and tells the clients that follow them.
 void AdvanceGuildWars(World& world, SocketIoServer& sockets);

@@ -1,8 +1,17 @@
 // The seasons of the guild war. Battle worlds take turns: in one guilds declare war, in the next they fight.
-// The holders of towns follow from the existing guilds, until a town is conquered or given up.
 #include "core/enums/battle.h"
+#include "data/level_util.h"
 #include "data/tables/guild_war.h"
+#include "data/tables/guilds.h"
+#include "data/tables/items.h"
+#include "data/tables/jobs.h"
+#include "data/tables/runes.h"
+#include "data/tables/units.h"
+#include "guild/guild_data.h"
 #include "guildwar/entities/rules.h"
+#include "guildwar/lobby/season.h"
+#include "player/units/lasting_stats.h"
+#include "player/units/unit_stats.h"
 #include "server/goods.h"
 #include "server/guild/guild.h"
 #include "server/guild/guild_war.h"
@@ -36,7 +45,7 @@ Key KeyIn(int battleWorldId, Key who) { return who * 2 + static_cast<Key>(PlaceO
 json::object DetailOf(World& world, int battleWorldId) {
     const int war = WarOf(world, battleWorldId);
     const auto at = [war](double turns) { return DateOf(StartOf(war + turns)); };
-    return {{"season_key", 1},
+    return {{"season_key", WarSeasonOf(world).key},
             {"season_detail_key", war},
             {"p_battleworld_id", battleWorldId},
             {"reward_grade", guildWarRewardGrade},
@@ -60,20 +69,23 @@ std::vector<Key> Guilds(World& world) {
 Key TownKey(int battleWorldId, int townId) {
     return static_cast<Key>(battleWorldId) * 100'000'000 + static_cast<Key>(townId);
 }
-json::object EmblemOf(const json::object& guild) {
-    return {{"sprite", JsonObject(guild).Object("emblem").Get("sprite", 0)}};
+// Whether the computer alone plays for the guild.
+bool IsComputers(World& world, Key guild) {
+    return std::ranges::none_of(world.common()["guildMembers"], [&](const auto& member) {
+        return !member.second.contains("computer") && GuildOf(world, member.first) == guild;
+    });
 }
 std::int64_t ActivityOf(World& world, Key guild) {
     return NumberOf(world.common()["guilds"][guild], "activity_point");
 }
 json::object Attend(World& world, Key guild, int battleWorldId, int townId,
                     GuildWar::EGuildWarAttendStatus status) {
-    const json::object& record = world.common()["guilds"][guild];
     return {{"guild_id", guild},
-            {"guild_name", JsonObject(record).Get("name", "")},
-            {"emblem", EmblemOf(record)},
+            {"guild_name", JsonObject(world.common()["guilds"][guild]).Get("name", "")},
+            {"emblem", {{"sprite", EmblemOf(world, guild)}}},
+            {"guildwar_rank", WarRankOf(world, guild)},
             {"attend_slot", 0},
-            {"season_key", 1},
+            {"season_key", WarSeasonOf(world).key},
             {"season_detail_key", WarOf(world, battleWorldId)},
             {"p_battleworld_id", battleWorldId},
             {"p_guildwar_town_id", townId},
@@ -81,11 +93,15 @@ json::object Attend(World& world, Key guild, int battleWorldId, int townId,
             {"status", ToInt(status)}};
 }
 
+bool IsCancelled(const json::object& attend) {
+    return Number(attend, "status") == ToInt(GuildWar::EGuildWarAttendStatus::Cancel);
+}
+
 json::object Join(World& world, Key guild, Key player, int warKey, int battleWorldId, int townId) {
     return {{"user_id", player},
             {"guild_id", guild},
             {"join_date", DateOf(world.Now())},
-            {"season_key", 1},
+            {"season_key", WarSeasonOf(world).key},
             {"season_detail_key", warKey},
             {"p_battleworld_id", battleWorldId},
             {"p_guildwar_town_id", townId}};
@@ -104,9 +120,9 @@ json::array JoinsOf(Call& call, Key guild, int battleWorldId, const std::vector<
     return joins;
 }
 
-// The declarations of war on a town, as the guild `mine` sees them, without dissolved guilds. Those of a
-// decided war count as cancelled. Where `mine` fights, the computer's guilds attack, too.
-json::array AttendsOn(World& world, Key mine, int battleWorldId, int townId) {
+// The declarations of war on a town, without dissolved guilds. Those of a decided war count as cancelled.
+// Where a guild with players fights, the computer's guilds attack, too.
+json::array AttendsOn(World& world, int battleWorldId, int townId) {
     using Status = GuildWar::EGuildWarAttendStatus;
     const bool isAtWar = IsAtWar(world, battleWorldId);
     const int war = WarOf(world, battleWorldId);
@@ -129,46 +145,59 @@ json::array AttendsOn(World& world, Key mine, int battleWorldId, int townId) {
     std::vector<Key> attackers;
     for (const auto& [key, record] : world.common()["guildWarAttends"]) {
         const auto guild = IdOf(record, "guild_id");
-        if (!isHere(record) || !guilds.Find(guild)) continue;
+        if (!isHere(record) || IsCancelled(record) || !guilds.Find(guild)) continue;
         attackers.push_back(guild);
         json::object told = record;
         if (isAtWar) told["status"] = ToInt(Status::Complete);
         attends.push_back(std::move(told));
     }
-    const Key holder = HolderOf(world, mine, battleWorldId, townId);
-    const bool attacks = std::ranges::find(attackers, mine) != attackers.end();
-    if (!isAtWar || mine == 0 || (holder != mine && !attacks)) return attends;
-    const std::size_t most = std::min<std::size_t>(2, CampsOf(world, townId));
+    const Key holder = HolderOf(world, battleWorldId, townId);
+    const bool isPlayed =
+        (holder != 0 && !IsComputers(world, holder)) ||
+        std::ranges::any_of(attackers, [&](Key guild) { return !IsComputers(world, guild); });
+    if (!isAtWar || !isPlayed) return attends;
+    constexpr std::size_t most = 2;
     for (const Key other : Guilds(world))
-        if (other != mine && other != holder && attends.size() < most &&
+        if (other != holder && attends.size() < most && IsComputers(world, other) &&
             std::ranges::find(attackers, other) == attackers.end())
             attends.push_back(Attend(world, other, battleWorldId, townId, Status::Complete));
     return attends;
 }
 
+// The guild's declaration for the present war in this world, or none.
+const json::object* FindAttend(World& world, Key guild, int battleWorldId) {
+    const json::object* const attend = world.common()["guildWarAttends"].Find(KeyIn(battleWorldId, guild));
+    return attend && Number(*attend, "season_detail_key") == WarOf(world, battleWorldId) ? attend : nullptr;
+}
+
 // Tells a world with its towns, who has declared war on them, and who fights there.
 void TellWorld(Call& call, int battleWorldId) {
     const Key mine = GuildOf(call.world, call.player.uid);
+    const int season = WarSeasonOf(call.world).key;
     json::array towns, attends, own, points;
     std::vector<int> embattled;  // where the player's guild fights
     for (const GuildWarTown& town : Rows<GuildWarTown>()) {
-        const Key owner = HolderOf(call.world, mine, battleWorldId, town.id);
+        const Key owner = HolderOf(call.world, battleWorldId, town.id);
         const json::object* const guild = owner ? call.world.common()["guilds"].Find(owner) : nullptr;
-        towns.push_back({{"season_key", 1},
+        towns.push_back({{"season_key", season},
                          {"p_battleworld_id", battleWorldId},
                          {"p_guildwar_town_id", town.id},
                          {"owner_guild_id", owner},
                          {"owner_name", guild ? JsonObject(*guild).Get("name", "") : ""},
-                         {"owner_emblem", guild ? EmblemOf(*guild) : json::object()}});
+                         {"owner_emblem", {{"sprite", guild ? EmblemOf(call.world, owner) : 0}}}});
         if (mine != 0 && !GuildWarSides(call.world, mine, battleWorldId, town.id).empty())
             embattled.push_back(town.id);
-        for (json::value& attend : AttendsOn(call.world, mine, battleWorldId, town.id)) {
+        for (json::value& attend : AttendsOn(call.world, battleWorldId, town.id)) {
             const auto attacker = IdOf(attend.as_object(), "guild_id");
             points.push_back({{"attendGuildId", attacker}, {"guildPoint", ActivityOf(call.world, attacker)}});
             if (attacker == mine) own.push_back(attend);
             attends.push_back(std::move(attend));
         }
     }
+    // The guild hears that a more active one has taken its place.
+    if (const json::object* const declared = FindAttend(call.world, mine, battleWorldId);
+        declared && IsCancelled(*declared))
+        own.push_back(*declared);
     json::object& war = call.packet["guild_war"].emplace_object();
     war["my_guild_exp"] = mine != 0 ? ActivityOf(call.world, mine) : 0;
     war["attendGuildPoints"] = std::move(points);
@@ -179,9 +208,10 @@ void TellWorld(Call& call, int battleWorldId) {
 }
 
 json::array Seasons(World& world) {
-    return {{{"season_key", 1},
-             {"season_start", DateOf(world.Now() - TimeSpan::FromDays(7))},
-             {"season_end", DateOf(world.Now() + TimeSpan::FromDays(21))}}};
+    const WarSeason season = WarSeasonOf(world);
+    return {{{"season_key", season.key},
+             {"season_start", DateOf(season.start)},
+             {"season_end", DateOf(season.end)}}};
 }
 void GetSeason(Call& call) { call.packet["guild_war"] = {{"schedules", Seasons(call.world)}}; }
 void GetSchedules(Call& call) {
@@ -191,7 +221,7 @@ void GetSchedules(Call& call) {
         details.push_back(DetailOf(call.world, world.id));
         const int latest = WarOf(call.world, world.id);
         for (const int war : {latest - 2, latest})
-            groups.push_back({{"season_key", 1},
+            groups.push_back({{"season_key", WarSeasonOf(call.world).key},
                               {"group_index", PlaceOf(world.id) * ofWorld + war / 2},
                               {"season_detail_key", war}});
     }
@@ -205,7 +235,7 @@ void GetWorldMap(Call& call) { TellWorld(call, call.arguments.Get("p_battleworld
 bool IsNeighbour(World& world, Key guild, int battleWorldId, int townId) {
     return std::ranges::any_of(Rows<GuildWarTown>(), [&](const GuildWarTown& town) {
         return std::ranges::count(town.linkedTown, townId) > 0 &&
-               HolderOf(world, guild, battleWorldId, town.id) == guild;
+               HolderOf(world, battleWorldId, town.id) == guild;
     });
 }
 // A guild can't attack the same neighbour in two wars in a row.
@@ -216,33 +246,61 @@ void NoteNeighbour(World& world, Key guild, int battleWorldId, int townId) {
                 Number(record, "guildwar_adjacent_battleworld_id") != battleWorldId ||
                 Number(record, "guildwar_adjacent_town_id") != townId,
             "continuous adjacent attend");
-    record["guildwar_adjacent_season_key"] = 1;
+    record["guildwar_adjacent_season_key"] = WarSeasonOf(world).key;
     record["guildwar_adjacent_season_detail_key"] = war;
     record["guildwar_adjacent_battleworld_id"] = battleWorldId;
     record["guildwar_adjacent_town_id"] = townId;
 }
 
+// Makes room for a guild among the attackers of a town: the least active one gives way to a more active
+// guild.
+void PushOut(World& world, const GuildWarSeason& season, const GuildWarScheduleDetail& war, int townId,
+             std::int64_t activity) {
+    const auto attackers = season.AttackersOf(war, townId);
+    if (std::ssize(attackers) < GuildWar::MostAttackers(*Rows<GuildWarTown>()[townId])) return;
+    const auto least = season.MinimumActivity(war, townId, world.Now());
+    Require(least.has_value(), "limit over");
+    Require(activity > static_cast<std::int64_t>(*least), "No priority");
+    const bool keepsNeighbours =
+        war.DateTypeAt(world.Now()) == GuildWar::GuildWarScheduleDetailDateType::normal;
+    for (const GuildWarAttend* const attend : attackers)
+        if (ActivityOf(world, attend->guildId) == static_cast<std::int64_t>(*least) &&
+            !(keepsNeighbours && attend->isAdjacentTown)) {
+            world.common()["guildWarAttends"].Change(KeyIn(war.pBattleWorldId, attend->guildId))["status"] =
+                ToInt(GuildWar::EGuildWarAttendStatus::Cancel);
+            return;
+        }
+}
+
+// Judges a declaration as the client does, by what it is told.
 void Declare(Call& call) {
+    using Office = EnumData::GuildJopType;
     const Key mine = GuildOf(call.world, call.player.uid);
     const int battleWorldId = call.arguments.Get("p_battleworld_id", 0);
     const int townId = call.arguments.Get("p_guildwar_town_id", 0);
     Require(mine != 0, "not guild member");
     Require(!IsAtWar(call.world, battleWorldId), "not attendable time");
     Require(Rows<GuildWarTown>().Contains(townId), "not found schedule detail");
-    Require(HolderOf(call.world, mine, battleWorldId, townId) != mine, "town owner");
-    const std::string job =
-        JsonObject(call.world.common()["guildMembers"][call.player.uid]).Get("guild_job", "");
-    Require(job == "1" || job == "2" || job == "3", "not guild master");
-    ServerRecords& attends = call.world.common()["guildWarAttends"];
-    const int war = WarOf(call.world, battleWorldId);
-    const Key key = KeyIn(battleWorldId, mine);
-    const json::object* const before = attends.Find(key);
-    Require(!before || Number(*before, "season_detail_key") != war, "already attend");
-    Require(AttendsOn(call.world, mine, battleWorldId, townId).size() < CampsOf(call.world, townId),
-            "limit over");
+    Require(HolderOf(call.world, battleWorldId, townId) != mine, "town owner");
+    const Office office = OfficeOf(call.world, call.player.uid);
+    Require(office == Office::Commander || office == Office::Adviser || office == Office::General,
+            "not guild master");
+    GuildInfo guild;
+    guild.Read(ToldGuild(call.world, mine));
+    const Guild* const level = Rows<Guild>().First(&Guild::level, guild.level);
+    Require(level && level->canGuildWar != 0, "guild level lack");
+    TellWorld(call, battleWorldId);
+    GuildWarSeason season;
+    season.Read(JsonObject(call.packet).Object("guild_war"));
+    GuildWarScheduleDetail war;
+    war.Read(DetailOf(call.world, battleWorldId));
+    Require(!season.HasDeclared(war), "already attend");
+    const auto states = season.TownStates(war, {mine, office, guild}, call.world.Now());
+    Require(states.contains(townId), "not linked town owner");
     const bool isNeighbour = IsNeighbour(call.world, mine, battleWorldId, townId);
     if (isNeighbour) NoteNeighbour(call.world, mine, battleWorldId, townId);
-    json::object& record = attends.ChangeOrAdd(key);
+    PushOut(call.world, season, war, townId, ActivityOf(call.world, mine));
+    json::object& record = call.world.common()["guildWarAttends"].ChangeOrAdd(KeyIn(battleWorldId, mine));
     for (const auto& member :
          Attend(call.world, mine, battleWorldId, townId, GuildWar::EGuildWarAttendStatus::Attend))
         record[member.key()] = member.value();
@@ -280,15 +338,18 @@ void JoinBattle(Call& call) {
 
 // ---- Giving up a town: the commander copies a number first
 
-void BeginDiscarding(Call& call) {
+// The battle world and the town that the player can give up now.
+std::pair<int, int> TownToDiscard(Call& call) {
     const Key mine = GuildOf(call.world, call.player.uid);
     const int battleWorldId = call.arguments.Get("p_battleworld_id", 0);
     const int townId = call.arguments.Get("p_guildwar_town_id", 0);
-    const std::string job =
-        JsonObject(call.world.common()["guildMembers"][call.player.uid]).Get("guild_job", "");
-    Require(job == "1", "not guild master");
+    Require(OfficeOf(call.world, call.player.uid) == EnumData::GuildJopType::Commander, "not guild master");
     Require(!IsAtWar(call.world, battleWorldId), "not discardable time");
-    Require(HolderOf(call.world, mine, battleWorldId, townId) == mine, "town not the owner");
+    Require(HolderOf(call.world, battleWorldId, townId) == mine, "town not the owner");
+    return {battleWorldId, townId};
+}
+void BeginDiscarding(Call& call) {
+    const auto [battleWorldId, townId] = TownToDiscard(call);
     const std::string code = std::to_string(call.world.Draw(1000, 9999));
     json::object& note = call.player["_guildWar"].ChangeOrAdd(1);
     note["town"] = TownKey(battleWorldId, townId);
@@ -296,8 +357,7 @@ void BeginDiscarding(Call& call) {
     call.packet["guildWarTownHashValue"] = code;
 }
 void Discard(Call& call) {
-    const int battleWorldId = call.arguments.Get("p_battleworld_id", 0);
-    const int townId = call.arguments.Get("p_guildwar_town_id", 0);
+    const auto [battleWorldId, townId] = TownToDiscard(call);
     const json::object* const note = call.player["_guildWar"].Find(1);
     Require(note && NumberOf(*note, "town") == static_cast<std::int64_t>(TownKey(battleWorldId, townId)) &&
                 JsonObject(*note).Get("code", "") == call.arguments.Get("hash_value", "?"),
@@ -325,7 +385,7 @@ void SupplyGold(Call& call) {
             "invalid amount");
     Pay(call.player, EnumData::GoodsType::Gold,
         added * GuildWar::GetPermanentDataGuildWarConst(exchangeGuildWarGoldRate));
-    call.player["_guildWar"].ChangeOrAdd(2)["gold"] = held + added;
+    SpendFunds(call.player, -added);
     TellUser(call);
 }
 
@@ -354,18 +414,36 @@ const Serves seasons({{"/guildWar/getCurrentSeasonKey", GetSeason},
 DateTime GuildWarsEnd(World& world) { return StartOf(TurnOf(world) + 1); }
 int GuildWarNumber(World& world, int battleWorldId) { return WarOf(world, battleWorldId); }
 
+WarSeason WarSeasonOf(const World& world) {
+    constexpr int days = 28;
+    const int key = (world.Now() - DateTime::UnixEpoch).days() / days;
+    const auto at = [](int season) { return DateTime::UnixEpoch + TimeSpan::FromDays(season * days); };
+    return {key, at(key), at(key + 1)};
+}
+
+bool IsInGuildWar(World& world, std::uint64_t guild) {
+    return std::ranges::any_of(Rows<GuildWarWorld>(), [&](const GuildWarWorld& battleWorld) {
+        const json::object* const attend = FindAttend(world, guild, battleWorld.id);
+        return (attend && !IsCancelled(*attend)) ||
+               std::ranges::any_of(Rows<GuildWarTown>(), [&](const GuildWarTown& town) {
+                   return HolderOf(world, battleWorld.id, town.id) == guild;
+               });
+    });
+}
+
 std::vector<std::uint64_t> GuildWarSides(World& world, std::uint64_t guild, int battleWorldId, int townId) {
     if (!IsAtWar(world, battleWorldId)) return {};
-    const Key holder = HolderOf(world, guild, battleWorldId, townId);
+    const Key holder = HolderOf(world, battleWorldId, townId);
     std::vector<Key> sides{holder};
-    for (const json::value& attend : AttendsOn(world, guild, battleWorldId, townId)) {
-        if (Number(attend.as_object(), "status") == ToInt(GuildWar::EGuildWarAttendStatus::Cancel)) return {};
+    for (const json::value& attend : AttendsOn(world, battleWorldId, townId)) {
+        if (IsCancelled(attend.as_object())) return {};
         const auto attacker = IdOf(attend.as_object(), "guild_id");
         if (attacker != holder) sides.push_back(attacker);
     }
-    // Another guild defends a town that nobody holds.
+    // One of the computer's guilds defends a town that nobody holds.
     for (const Key other : Guilds(world))
-        if (sides.front() == 0 && std::ranges::find(sides, other) == sides.end()) sides.front() = other;
+        if (sides.front() == 0 && IsComputers(world, other) && std::ranges::find(sides, other) == sides.end())
+            sides.front() = other;
     const bool isFought = sides.size() > 1 && sides.front() != 0;
     return isFought && std::ranges::find(sides, guild) != sides.end() ? sides : std::vector<Key>();
 }
@@ -377,45 +455,99 @@ bool HasJoinedGuildWar(World& world, std::uint64_t uid, int battleWorldId, int t
            Number(*join, "p_guildwar_town_id") == townId;
 }
 
-// At first the player's guild holds one town in each world.
-std::uint64_t HolderOf(World& world, std::uint64_t guild, int battleWorldId, int townId) {
-    if (const json::object* const town =
-            world.common()["_guildWarTowns"].Find(TownKey(battleWorldId, townId))) {
-        const auto owner = IdOf(*town, "owner");
-        return world.common()["guilds"].Find(owner) ? owner : 0;  // the guild may be dissolved
-    }
+void SettleTowns(World& world) {
     const auto guilds = Guilds(world);
-    int place = PlaceOf(battleWorldId);
-    for (const GuildWarTown& town : Rows<GuildWarTown>()) {
-        if (town.id == townId) break;
-        --place;
+    const int towns = Rows<GuildWarTown>().size();
+    if (towns == 0) return;
+    for (const GuildWarWorld& battleWorld : Rows<GuildWarWorld>()) {
+        int place = towns - PlaceOf(battleWorld.id) % towns;
+        for (const GuildWarTown& town : Rows<GuildWarTown>()) {
+            const auto after = static_cast<std::size_t>(place++ % towns);  // the latest guild comes first
+            if (!world.common()["_guildWarTowns"].Find(TownKey(battleWorld.id, town.id)))
+                SetHolder(world, battleWorld.id, town.id,
+                          after < guilds.size() ? guilds[guilds.size() - 1 - after] : 0);
+        }
     }
-    if (place == 0 && guild != 0) return guild;
-    const auto others = static_cast<int>(guilds.size());
-    if (others == 0) return 0;
-    const Key owner = guilds[static_cast<std::size_t>((place + 100 * others) % others)];
-    return owner == guild ? 0 : owner;
+}
+std::uint64_t HolderOf(World& world, int battleWorldId, int townId) {
+    const ServerRecords& towns = world.common()["_guildWarTowns"];
+    if (!towns.Find(TownKey(battleWorldId, townId))) SettleTowns(world);  // in a world from earlier versions
+    const auto owner = IdOf(towns[TownKey(battleWorldId, townId)], "owner");
+    return world.common()["guilds"].Find(owner) ? owner : 0;  // the guild may be dissolved
 }
 void SetHolder(World& world, int battleWorldId, int townId, std::uint64_t guild) {
     world.common()["_guildWarTowns"].ChangeOrAdd(TownKey(battleWorldId, townId))["owner"] = guild;
 }
 
-// Each hero in a barracks raises its stat.
+// A hero's stats for the training of corps.
+static TroopStat TrainerOf(Holder& player, const json::object& hero) {
+    const Unit* const row = Rows<Unit>()[Number(hero, "unit_id")];
+    const JobType* const line = row ? Rows<JobType>()[row->jobType] : nullptr;
+    if (!line) return {};
+    const auto trained = [&](const char* stat) { return Number(hero, std::string("delta_") + stat); };
+    const GeneralStat training(trained("str"), trained("cha"), trained("wis"), trained("dex"),
+                               trained("luck"));
+    const TroopStat plain = Util::GetInitTroopStat(Util::GetBasicStat(*row, training), *line,
+                                                   LevelUtil::GetUnitLevel(Number(hero, "exp")), training) +
+                            Util::GetReinforcedTroopsStat(row->jobType, Number(hero, "reinforce_lev"));
+    int passives = 0, runes = 0;
+    for (const auto& [srl, passive] : player["unitPassiveInvens"])
+        if (Number(passive, "unit_id") == row->id && Number(passive, "purchased") != 0)
+            passives += Number(passive, "purchase_price");
+    for (const auto& [srl, page] : player["runeSlots"]) {
+        if (Number(page, "unit_id") != row->id) continue;
+        int points = 0;
+        for (const std::string place : {"slot_1", "slot_2", "slot_3", "slot_4"})
+            if (const Rune* const rune = Rows<Rune>()[Number(page, place)])
+                points += Util::GetGuildWarRunePoint(
+                    rune->tier, LevelUtil::GetRunePassiveLevel(Number(page, place + "_exp"), rune->tier));
+        runes = std::max(runes, points);
+    }
+    return Util::GetGuildWarTroopStat(plain, *line, passives, runes);
+}
+
+void SpendFunds(Holder& player, int gold) {
+    json::object& note = player["_guildWar"].ChangeOrAdd(2);
+    note["gold"] = NumberOf(note, "gold") - gold;
+}
+
+// The heroes of a barracks add up its stat, and treasures add to all stats.
 GuildWarSupplies SuppliesOf(Holder& player) {
-    constexpr int field = 2, ofHero = 20;
+    constexpr int field = 2;
     GuildWarSupplies supplies;
     if (const json::object* const note = player["_guildWar"].Find(2)) supplies.gold = Number(*note, "gold");
+    std::vector<int> levels;
+    for (const auto& [srl, enhanced] : player["treasureEnhances"]) {
+        const json::object* const treasure = player["items"].Find(srl);
+        const Item* const item = treasure ? Rows<Item>()[Number(*treasure, "item_id")] : nullptr;
+        const int level = Number(enhanced, "level");
+        if (item && GuildWar::IsSupply(*item, level)) levels.push_back(level);
+    }
+    supplies.stats.fill(GuildWar::PointsOfSupplies(std::move(levels)));
     for (const auto& [srl, deck] : player["quickBattleDecks"]) {
         if (Number(deck, "battle_type") != ToInt(EnumData::BattleMode::GuildWar) ||
             Number(deck, "battlemap_id") != field)
             continue;
         const json::object* const formation =
             player["battleDeckFormations"].Find(IdOf(deck, "formation_info_srl"));
-        if (!formation) continue;
-        for (const json::value& area : JsonObject(*formation).Array("info"))
-            if (const int id = JsonObject(area).Get("area_id", 0); id >= 1 && id <= 5)
-                supplies.stats[static_cast<std::size_t>(id - 1)] +=
-                    ofHero * static_cast<int>(JsonObject(area).Array("p").size());
+        const json::object* const group = player["unitGroups"].Find(IdOf(deck, "unit_group_srl"));
+        if (!formation || !group) break;
+        // The heroes of all barracks stand in one list, in the order of the barracks' places.
+        const json::array heroes = JsonObject(*group).Array("unit_list");
+        auto next = heroes.begin();
+        for (const JsonObject area : JsonObject(*formation).Array("info")) {
+            const int id = area.Get("area_id", 0);
+            for (std::size_t i = 0; i < area.Array("p").size() && next != heroes.end(); ++i, ++next) {
+                const json::object* const hero =
+                    player["units"].First("unit_id", JsonObject(*next).Get("u", 0));
+                if (!hero || id < 1 || id > std::ssize(supplies.stats)) continue;
+                const TroopStat stat = TrainerOf(player, *hero);
+                const int ofBarracks[] = {stat.atk, stat.def, stat.inte, stat.agi, stat.mor};
+                const auto barracks = static_cast<std::size_t>(id - 1);
+                supplies.stats[barracks] += ofBarracks[barracks];
+            }
+        }
+        break;
     }
     return supplies;
 }

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int tickTime = 500, thinkTime = 4000, ruinTime = 2000, repairTime = 20'000,
               fireTime = 20'000;  // milliseconds
-constexpr int impassable = 255, farthestMove = 3, baseStat = 300;
+constexpr int impassable = 255, farthestMove = 3;
 
 IntVector2 PlaceOf(const auto& record) { return {record.pos_x(), record.pos_y()}; }
 std::int16_t Short(auto number) { return static_cast<std::int16_t>(number); }
@@ -111,8 +111,10 @@ RunningWar::RunningWar(const GuildWarMapData& map, Place where, const std::vecto
     for (const Side& side : sides) {
         const auto position =
             color == 0 ? EGuildWarGuildPositionType::Defender : EGuildWarGuildPositionType::Attacker;
-        m_guilds.Put(Guild(side.guildId, TextIndex(side.name), side.emblem, color + 1, Short(position), 30,
-                           color, 0, 0));
+        // The table has the corps that a side may have, by the number of attackers.
+        const Ints corps = !town ? Ints() : color == 0 ? town->defenderAmount : town->attackerAmount;
+        m_guilds.Put(Guild(side.guildId, TextIndex(side.name), side.emblem, side.rank, Short(position),
+                           corps.Nearest(static_cast<int>(sides.size()) - 1), color, 0, 0));
         for (const std::uint64_t uid : side.members)
             m_grades.Put(GuildMemberGrade(side.guildId, uid, Short(GuildWarUserJobGrade::General)));
         ++color;
@@ -251,9 +253,8 @@ std::vector<IntVector2> RunningWar::FindWay(const Corps& corps, const std::vecto
             std::vector<IntVector2> way{at};
             while (way.back() != start) way.push_back(reached[index(way.back())].before);
             std::ranges::reverse(way);
-            const GuildWarCorpsJob* const job = Rows<GuildWarCorpsJob>()[jobId];
             while (way.size() > 1 && (way.size() > farthestMove + 1 || isTaken[index(way.back())] ||
-                                      reached[index(way.back())].cost > (job ? job->move : 0)))
+                                      reached[index(way.back())].cost > MovePointsOf(corps)))
                 way.pop_back();
             return way.size() > 1 ? way : std::vector<IntVector2>();
         }
@@ -327,15 +328,17 @@ void RunningWar::Join(std::uint64_t guildId, const Person& person) {
     m_players.insert(person.uid);
     if (m_users.Find(UserKey(guildId, person.uid))) return CloseStep();
     int home = 0;
-    bool isFirst = true;
     for (const Building& building : m_buildings.All())
         if (building.guild_id() == guildId) home = building.p_place_id();
-    for (const User& user : m_users.All()) isFirst &= user.guild_id() != guildId;
-    const auto grade = isFirst ? GuildWarUserJobGrade::Commander : GuildWarUserJobGrade::General;
+    const auto fellows =
+        std::ranges::count(m_users.All(), guildId, [](const User& user) { return user.guild_id(); });
+    Require(fellows < m_guilds.Find(GuildKey(guildId))->max_user_join_count(),
+            "참전 가능한 최대 인원이 초과되었습니다.");
+    const auto grade = fellows == 0 ? GuildWarUserJobGrade::Commander : GuildWarUserJobGrade::General;
     m_grades.Put(GuildMemberGrade(guildId, person.uid, Short(grade)));
     m_users.Put(User(guildId, person.uid, person.face, 0, TextIndex(person.name), home, 0, m_now));
-    const auto stat = [&](std::size_t i) { return std::max(baseStat, person.stats[i]); };
-    m_userStats.Put(UserStats(guildId, person.uid, stat(0), stat(1), stat(2), stat(3), stat(4), 0));
+    const auto& [atk, def, inte, agi, mor] = person.stats;
+    m_userStats.Put(UserStats(guildId, person.uid, atk, def, inte, agi, mor, 0));
     m_tradingPosts.Put(UserTradingPost(guildId, person.uid, 0, person.gold, 0));
     m_userCorps.Put(UserCorps(guildId, person.uid, 0, 0, person.face, 0, 0, 0, 0, 0, m_now));
     if (m_seq > 0) CloseStep();
@@ -430,6 +433,9 @@ void RunningWar::Untrain(int corpsId) {
     forget(m_passives);
 }
 void RunningWar::Train(int corpsId, const GuildWarCorpsJob& job) {
+    const auto* const moved =
+        m_customFunctions.Find(CorpsCustomFunctionKey(corpsId, Short(ECorpsCustomActionType::Move), 0));
+    const int rest = moved ? moved->cooldown_date() : 0;
     Untrain(corpsId);
     if (job.basicAttackFunctionId > 0)
         m_functions.Put(CorpsFunction(corpsId, job.basicAttackFunctionId, 0, 0, 0));
@@ -439,22 +445,32 @@ void RunningWar::Train(int corpsId, const GuildWarCorpsJob& job) {
     using enum ECorpsCustomActionType;
     for (const auto action : {Move, Dismiss, isWeapon ? DismountSiegeWeapon : MountSiegeWeapon})
         if (action != MountSiegeWeapon || job.canMountSiegeWeapon == 1)
-            m_customFunctions.Put(CorpsCustomFunction(corpsId, Short(action), 0, 0, 0, 0, 0));
+            m_customFunctions.Put(
+                CorpsCustomFunction(corpsId, Short(action), 0, 0, 0, action == Move ? rest : 0, 0));
     int index = 0;
     for (const int passive : job.passiveListId)
         if (passive > 0) m_passives.Put(CorpsPassive(corpsId, ++index, passive, m_now, m_now, 0));
 }
 
-int RunningWar::StatOf(const Corps& corps, int stat, EPassiveId raise) const {
-    int percent = 10000;
+int RunningWar::PassiveOf(const Corps& corps, EPassiveId id) const {
+    int sum = 0;
     for (const CorpsPassive& passive : m_passives.All()) {
-        if (passive.corps_id() != corps.corps_id()) continue;
+        if (passive.corps_id() != corps.corps_id() || (passive.end_date() > 0 && m_now >= passive.end_date()))
+            continue;
         const GuildWarPassiveList* const entry = Rows<GuildWarPassiveList>()[passive.p_passive_list()];
         const auto* const kind =
             entry ? Rows<GuildWarPassiveAttribute>()[entry->passiveAttributeId] : nullptr;
-        if (kind && kind->passiveId == ToInt(raise)) percent += entry->passiveValue;
+        if (kind && kind->passiveId == ToInt(id)) sum += entry->passiveValue;
     }
-    return static_cast<int>(std::int64_t{stat} * percent / 10000);
+    return sum;
+}
+int RunningWar::StatOf(const Corps& corps, int stat, EPassiveId raise) const {
+    return static_cast<int>(std::int64_t{stat} * (10000 + PassiveOf(corps, raise)) / 10000);
+}
+int RunningWar::MovePointsOf(const Corps& corps) const {
+    const GuildWarCorpsJob* const job = Rows<GuildWarCorpsJob>()[InfoOf(corps).job_id()];
+    return (job ? job->move : 0) + PassiveOf(corps, EPassiveId::AddMovePoint) -
+           PassiveOf(corps, EPassiveId::ReduceMovePoint);
 }
 // The action points of a crew are kept beside its siege weapon.
 ActionPoints RunningWar::PointsOf(const Corps& corps) const {
@@ -466,9 +482,10 @@ ActionPoints RunningWar::PointsOf(const Corps& corps) const {
     return {corps.action_point(), info.max_action_point(), info.action_point_recovery_time(),
             info.action_point_recovery_amount(), corps.lastest_action_date()};
 }
-bool RunningWar::IsHindered(const Corps& corps) const {
+bool RunningWar::IsHindered(const Corps& corps, EPassiveId hindrance) const {
     const CorpsSiegeWeapon* const weapon = m_siegeWeapons.Find(CorpsSiegeWeaponKey(corps.corps_id()));
-    return weapon && m_now < weapon->mount_complete_date();
+    return (weapon && m_now < weapon->mount_complete_date()) || PassiveOf(corps, hindrance) > 0 ||
+           PassiveOf(corps, EPassiveId::RestrictAll) > 0;
 }
 
 void RunningWar::Count(std::uint64_t userId, EGuildWarUserHistory deed) {
@@ -517,13 +534,13 @@ Corps RunningWar::OwnCorps(UserKey user, int corpsId) const {
 void RunningWar::Move(UserKey user, int corpsId, const std::vector<IntVector2>& path) {
     const Corps corps = OwnCorps(user, corpsId);
     const int jobId = m_infos.Find(CorpsInformationKey(corpsId))->job_id();
-    const GuildWarCorpsJob* const job = Rows<GuildWarCorpsJob>()[jobId];
     const CorpsCustomFunctionKey key(corpsId, Short(ECorpsCustomActionType::Move), 0);
-    Require(m_now >= m_customFunctions.Find(key)->cooldown_date() && !IsHindered(corps),
-            "아직 준비되지 않았습니다.");
+    Require(
+        m_now >= m_customFunctions.Find(key)->cooldown_date() && !IsHindered(corps, EPassiveId::RestrictMove),
+        "아직 준비되지 않았습니다.");
 
     constexpr const char* unreachable = "갈 수 없는 곳입니다.";
-    Require(job && path.size() > 1 && path.size() <= 20 && path.front() == PlaceOf(corps), unreachable);
+    Require(path.size() > 1 && path.size() <= 20 && path.front() == PlaceOf(corps), unreachable);
     int cost = 0;
     for (std::size_t i = 1; i < path.size(); ++i) {
         const int more = CostOf(jobId, path[i]);
@@ -533,7 +550,7 @@ void RunningWar::Move(UserKey user, int corpsId, const std::vector<IntVector2>& 
                 unreachable);
         cost += more;
     }
-    Require(cost <= job->move && !CorpsAt(path.back()), unreachable);
+    Require(cost <= MovePointsOf(corps) && !CorpsAt(path.back()), unreachable);
     Walk(corps, path);
     CloseStep();
 }
@@ -542,7 +559,9 @@ void RunningWar::Act(UserKey user, int corpsId, int functionId, IntVector2 targe
     const Corps corps = OwnCorps(user, corpsId);
     const CorpsFunction* const known = m_functions.Find(CorpsFunctionKey(corpsId, functionId));
     const auto* const function = Rows<GuildWarCombatActiveFunction>()[functionId];
-    Require(known && function && m_now >= known->cooldown_date() && !IsHindered(corps),
+    const bool isSkill = function && function->functionCategory == ToInt(EFunctionCategory::Skill);
+    Require(known && function && m_now >= known->cooldown_date() &&
+                !IsHindered(corps, isSkill ? EPassiveId::RestrictSkill : EPassiveId::RestrictAttack),
             "아직 준비되지 않았습니다.");
     Require(PointsOf(corps).At(m_now).current >= function->actionPoint, "기력이 부족합니다.");
     Require(CanTarget(corps, *function, target), "대상으로 삼을 수 없습니다.");
@@ -589,6 +608,8 @@ void RunningWar::Mount(UserKey user, int corpsId, int siegeWeaponId) {
     info.mutate_jobType_id(crew->corpsJobType);
     info.mutate_max_military_power(crew->maxCorpsHp);
     m_infos.Put(info);
+    for (const CorpsFunction& function : m_functions.All())
+        if (function.corps_id() == corpsId) m_crewsFunctions[corpsId].push_back(function);
     Train(corpsId, *crew);
     if (weapon->temporaryPassiveListId > 0)
         m_passives.Put(
@@ -608,6 +629,8 @@ void RunningWar::Unmount(Corps corps, const CorpsSiegeWeapon& weapon) {
         SetStrength(corps, info, *job);
         Train(corps.corps_id(), *job);
     }
+    for (const CorpsFunction& function : std::exchange(m_crewsFunctions[corps.corps_id()], {}))
+        m_functions.Put(function);
     m_corps.Put(corps);
     m_siegeWeapons.Remove(CorpsSiegeWeaponKey(corps.corps_id()));
 }
@@ -645,7 +668,10 @@ void RunningWar::Walk(Corps corps, const std::vector<IntVector2>& way) {
 
 bool RunningWar::CanTarget(const Corps& corps, const GuildWarCombatActiveFunction& function,
                            IntVector2 at) const {
-    if (!IsOnMap(at) || TileDistance(PlaceOf(corps), at) > function.targetRange) return false;
+    const GuildWarCorpsJob* const job = Rows<GuildWarCorpsJob>()[InfoOf(corps).job_id()];
+    const bool isBasic = job && function.id == job->basicAttackFunctionId;
+    const int range = function.targetRange + (isBasic ? PassiveOf(corps, EPassiveId::AddAttackRange) : 0);
+    if (!IsOnMap(at) || TileDistance(PlaceOf(corps), at) > range) return false;
     const Corps* const other = CorpsAt(at);
     const Building* const building = BuildingAt(at);
     const bool hasBuilding = building && Stands(*building);

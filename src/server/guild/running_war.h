@@ -88,6 +88,7 @@ public:
         int emblem;
         std::vector<Person> people;               // members whom the computer leads
         std::vector<std::uint64_t> members = {};  // only members from the beginning on can take part
+        int rank = 0;                             // the guild's in the guild war
     };
     struct Place {
         int worldId, seasonKey, battleWorldId, townId;
@@ -163,8 +164,11 @@ private:
     // Gives the corps the functions of the job, in place of those that it had.
     void Train(int corpsId, const GuildWarCorpsJob& job);
     void Untrain(int corpsId);
+    int PassiveOf(const Corps& corps, EPassiveId id) const;            // the sum of such passives
     int StatOf(const Corps& corps, int stat, EPassiveId raise) const;  // with the passives of the corps
-    bool IsHindered(const Corps& corps) const;  // while the corps puts a weapon together
+    int MovePointsOf(const Corps& corps) const;
+    // By such a passive, or while the corps puts a weapon together.
+    bool IsHindered(const Corps& corps, EPassiveId hindrance) const;
     void Unmount(Corps corps, const CorpsSiegeWeapon& weapon);
     void Count(std::uint64_t userId, EGuildWarUserHistory deed);
     void Praise(std::uint64_t userId, int contribution);
@@ -203,6 +207,8 @@ private:
     bool m_isWorldChanged = false;
     std::vector<std::string> m_texts;
     std::map<int, std::string> m_steps;
+    // By corps that have a siege weapon, what they could do before; its cool-downs go on.
+    std::map<int, std::vector<CorpsFunction>> m_crewsFunctions;
     std::set<std::uint64_t> m_players;      // people whom the computer doesn't lead
     std::map<std::uint64_t, int> m_idleTo;  // when the computer's people think again
 

@@ -32,9 +32,10 @@ struct GuildWarSeasonTest : testing::Test {
     void Read(const char* guild_war) { season.Read(ParseJson(guild_war)); }
     const GuildWarScheduleDetail& War() { return *season.CurrentDetail(3, 1, At("01:30:00")); }
 
-    const SampleData data{
-        {"GuildWarTowns", "id:int\tlinkedTown:ints\townerCheck:int\n1\t2\t0\n2\t1,3\t0\n3\t2,4\t0\n4\t3\t1"},
-        {"GuildWarConstants", "id:int\tvalue:int\n15280001\t1000"}};
+    const SampleData data{{"GuildWarTowns",
+                           "id:int\tlinkedTown:ints\townerCheck:int\tattackerAmount:ints\n"
+                           "1\t2\t0\t9,9,9,9\n2\t1,3\t0\t9,9,9,9\n3\t2,4\t0\t9,9,9,9\n4\t3\t1\t9,9,9,9"},
+                          {"GuildWarConstants", "id:int\tvalue:int\n15280001\t1000"}};
     GuildInfo guild;
     GuildWarSeason season;
     const GuildWarMember me{15, EnumData::GuildJopType::Commander, guild},
