@@ -8,6 +8,7 @@
 #include "battle/rules/experience.h"
 #include "battle/rules/game_mode.h"
 #include "battle/units/unit_data.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/tables/items.h"
 #include "player/goods/user_items.h"
 #include "player/my_user_data.h"
@@ -39,7 +40,8 @@ const Item& EffectThrowItem::item() const {
 
 void EffectThrowItem::_Apply() {
     const UserData* const owner = GetTriggerUserData();
-    m_removed = owner && !IsComputer(*owner) ? owner->items->ConsumeItem(m_itemId) : 0;
+    const bool isTaken = owner && !IsComputer(*owner) && !TheBattle().isGuildSiegeWarShamMode();
+    m_removed = isTaken ? owner->items->ConsumeItem(m_itemId) : 0;  // practice uses nothing up
     if (m_removed != 0 && IsPlayer(*owner)) Mine().battleResult.RegisterItem(m_removed);
 }
 void EffectThrowItem::_Revert() {

@@ -146,6 +146,14 @@ TEST_F(SeenWar, BuildingsBreakFallAndChangeHands) {
         EXPECT_EQ(ClipOf(building), clip);
     }
     EXPECT_NE(dye(), before);
+
+    // A castle that is deleted and added again within one step has its clip and its colours at once.
+    Apply(BufferWriter()
+              .Add(&dataBuilder::add_building_deleted, {BuildingKey(castle)})
+              .Add(&dataBuilder::add_building, {Castle(50000, them)}));
+    const engine::Object& again = *Find(castle);
+    EXPECT_EQ(ClipOf(again), "Idle");
+    EXPECT_EQ(*again.GetInChildren<engine::SpriteRenderer>()->overrides.FindColor("_RedColor"), before);
 }
 
 }  // namespace GuildWar
