@@ -12,9 +12,12 @@
 #include "data/tables/items.h"
 #include "data/tables/missions.h"
 #include "data/tables/rewards.h"
+#include "data/tables/runes.h"
 #include "data/tables/story.h"
+#include "data/tables/time_boxes.h"
 #include "data/tables/units.h"
 #include "player/goods/goods.h"
+#include "player/goods/rune_util.h"
 #include "player/my_user_data.h"
 
 using EnumData::ItemSlotType;
@@ -25,18 +28,24 @@ static RewardInfo Make(RewardInfo::Type type, int id, int amount) {
     return {.type = type, .id = id, .count = amount, .min = amount, .max = amount};
 }
 
-std::string_view RewardInfo::GetName() const {
-    const auto nameOf = [](const auto* row) { return row ? row->name : Text(); };
+std::string RewardInfo::GetName() const {
+    const auto nameOf = [](const auto* row) { return std::string(row ? row->name : Text()); };
     switch (type) {
         case Type::Good:
-            return Util::GetGoodsTypeName(EnumData::GoodsType{id});
+            return std::string(Util::GetGoodsTypeName(EnumData::GoodsType{id}));
         case Type::Item:
             return nameOf(Rows<Item>()[id]);
         case Type::Unit:
             return nameOf(Rows<Unit>()[id]);
-        default:
-            return {};
+        case Type::Rune: {
+            const RunePassive* const passive = Rows<RunePassive>()[passiveId];
+            return RuneUtil::GetRuneNameWithPrefix(nameOf(Rows<Rune>()[id]),
+                                                   passive ? passive->prefix : Text());
+        }
+        case Type::TimeBox:
+            return nameOf(Rows<TimeBox>()[id]);
     }
+    return {};
 }
 LocalizedText RewardInfo::GetNameWithAmount() const {
     if (type == Type::Good && amountToShow() > 0)

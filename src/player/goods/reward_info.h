@@ -32,7 +32,7 @@ struct RewardInfo {
     // The count, or 0 while it is uncertain.
     int amountToShow() const { return count >= 1 ? count : min == max ? min : 0; }
 
-    std::string_view GetName() const;         // a key; empty for runes and boxes
+    std::string GetName() const;              // a key; a rune's name comes whole, with its prefix
     LocalizedText GetNameWithAmount() const;  // for goods; without the amount while it is uncertain
 
     // The rewards in a reply, in this order: goods, items, heroes, runes, boxes, mail, rewards of the game

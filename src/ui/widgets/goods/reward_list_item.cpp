@@ -4,25 +4,11 @@
 #include "data/item_kinds.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
-#include "data/tables/runes.h"
-#include "data/tables/time_boxes.h"
 #include "data/tables/units.h"
-#include "player/goods/rune_util.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/goods/reward_item_ui.h"
 
 COMPONENT(RewardListItem)
-
-static LocalizedText NameOf(const RewardInfo& reward) {
-    if (reward.type == RewardInfo::Type::TimeBox) {
-        const TimeBox* const box = Rows<TimeBox>()[reward.id];
-        return box ? box->name : Text();
-    }
-    if (reward.type != RewardInfo::Type::Rune) return reward.GetName();
-    const Rune* const rune = Rows<Rune>()[reward.id];
-    const RunePassive* const passive = Rows<RunePassive>()[reward.passiveId];
-    return RuneUtil::GetRuneNameWithPrefix(rune ? rune->name : Text(), passive ? passive->prefix : Text());
-}
 
 // The amount of a reward; for equipment and heroes, which come one at a time, their kind.
 static LocalizedText AmountOf(const RewardInfo& reward) {
@@ -45,7 +31,7 @@ void RewardListItem::SetReward(const RewardInfo& reward) const {
         plain.count = plain.min = plain.max = 0;  // the row shows the number beside the icon
         icon->SetRewardInfo(plain);
     }
-    Util::SetUILabel(object().Find("ItemName"), NameOf(reward));
+    Util::SetUILabel(object().Find("ItemName"), reward.GetName());
     Util::SetUILabel(object().Find("ItemType"), AmountOf(reward));
     Util::SetObjectVisible(object().Find("Desc"), reward.isMail);
 }
