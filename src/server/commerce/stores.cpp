@@ -42,29 +42,37 @@ json::array StockOfMarket(Call& call) {
     return stock;
 }
 
-// One offer for each place, drawn among those for the lord's level.
+// Offers for each place, drawn among those for the lord's level.
 template <class Row>
-json::array DrawStock(Call& call, const Table<Row>& rows) {
+json::array DrawStock(Call& call, const Table<Row>& rows, int offersEach = 1) {
     const int level = LordLevel(call.player);
     std::map<std::string, std::vector<const Row*>, std::less<>> bySlot;
     for (const Row& row : rows)
         if (row.lordLv <= level && Util::OpenedContentByCountryCode(row.country))
             bySlot[std::string(row.slot)].push_back(&row);
     json::array stock;
-    for (const auto& [slot, offers] : bySlot) {
-        int left = 0;
-        for (const Row* const row : offers) left += row->ratio;
-        left = call.world.Draw(1, std::max(left, 1));
-        const Row* drawn = offers.front();
-        for (const Row* const row : offers) {
-            drawn = row;
-            if ((left -= row->ratio) <= 0) break;
+    for (auto& [slot, offers] : bySlot)
+        for (int i = 0; i < offersEach && !offers.empty(); ++i) {
+            int left = 0;
+            for (const Row* const row : offers) left += row->ratio;
+            left = call.world.Draw(1, std::max(left, 1));
+            auto drawn = offers.begin();
+            while ((left -= (*drawn)->ratio) > 0 && drawn + 1 != offers.end()) ++drawn;
+            const Row& offer = **drawn;
+            stock.push_back(Offer(stock.size() + 1, offer.item, offer.cost, offer.goodType,
+                                  text::Parse<int>(slot).value_or(0),
+                                  call.world.Draw(offer.minNum, offer.maxNum)));
+            offers.erase(drawn);
         }
-        stock.push_back(Offer(stock.size() + 1, drawn->item, drawn->cost, drawn->goodType,
-                              text::Parse<int>(slot).value_or(0),
-                              call.world.Draw(drawn->minNum, drawn->maxNum)));
-    }
     return stock;
+}
+
+// How far the research has come on which a store's stock depends.
+int ResearchFor(Call& call, ShopMode mode) {
+    constexpr int trade = 2501002, greatTrade = 2501003;
+    return mode == ShopMode::MARKET  ? TechLevel(call, Ids::market)
+           : mode == ShopMode::TRADE ? TechLevel(call, trade) + TechLevel(call, greatTrade)
+                                     : 0;
 }
 
 ShopMode ModeOf(Call& call) {
@@ -84,13 +92,14 @@ DateTime PedlarLeaves(Call& call) {
 json::object& Restock(Call& call, ShopMode mode) {
     json::object& list = call.player["_stores"].ChangeOrAdd(static_cast<Key>(ToInt(mode)) + 1);
     list["list"] = NumberOf(list, "list") + 1;
+    const int research = ResearchFor(call, mode);
     list["items"] = mode == ShopMode::MARKET                ? StockOfMarket(call)
-                    : mode == ShopMode::TRADE               ? DrawStock(call, Rows<TradeShop>())
+                    : mode == ShopMode::TRADE               ? DrawStock(call, Rows<TradeShop>(), 1 + research)
                     : mode == ShopMode::VIP                 ? DrawStock(call, Rows<VIPShop>())
                     : mode == ShopMode::HONOR               ? DrawStock(call, Rows<HonorShop>())
                     : call.world.Now() < PedlarLeaves(call) ? DrawStock(call, Rows<VIPShop>())
                                                             : json::array();
-    list["techLevel"] = TechLevel(call, Ids::market);
+    list["techLevel"] = research;
     const DateTime nextDay = call.world.Now() + call.world.Shorten(TimeSpan::FromDays(1));
     const DateTime pedlarLeaves = PedlarLeaves(call);
     const bool isOfPedlar = mode == ShopMode::PACKMAN && call.world.Now() < pedlarLeaves;
@@ -100,9 +109,8 @@ json::object& Restock(Call& call, ShopMode mode) {
 json::object& StockOf(Call& call, ShopMode mode) {
     const Key key = static_cast<Key>(ToInt(mode)) + 1;
     const json::object* const list = call.player["_stores"].Find(key);
-    const bool isGood =
-        list && JsonObject(*list).Get("validDate", DateTime::MinValue) > call.world.Now() &&
-        (mode != ShopMode::MARKET || NumberOf(*list, "techLevel") == TechLevel(call, Ids::market));
+    const bool isGood = list && JsonObject(*list).Get("validDate", DateTime::MinValue) > call.world.Now() &&
+                        NumberOf(*list, "techLevel") == ResearchFor(call, mode);
     return isGood ? call.player["_stores"].Change(key) : Restock(call, mode);
 }
 
