@@ -62,7 +62,7 @@ struct ArenaStage {
     int turn;                // turn limit
     int npcFormation;        // ArenaNPCFormations id
     int enemyFace;           // the enemy whose face stands for all: a place in the group, from 0
-    int weather;             // Tiles ids of the stage's featured terrain
+    int weather;             // Weathers id whose weights decide each random weather
     Ints displayWeather;     // Weathers ids shown to the player as the stage's weather
     Ints globalPassiveType;  // the units that each of globalPassive affects, EnumData::ArenaGloalPassiveType
     Ints globalPassive;      // ArenaPassiveLists ids of the stage-wide passives

@@ -22,7 +22,7 @@ struct BattleField {
     int baseOccupation;    // shortest occupation, in seconds
     int maxOccupation;     // longest occupation, in seconds; the yield stops there
     int productionType0;   // EnumData::BattleFieldRewardType
-    int productionValue0;  // a second kind of yield
+    int productionValue0;  // for each hour
     int productionType1;   // a second yield
     int productionValue1;
     Text npcName;  // the name shown on the world map

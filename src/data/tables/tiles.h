@@ -14,7 +14,7 @@ struct Tile {
     int hp;        // HP that a unit on the tile gains or loses
     int mp;        // MP that a unit on the tile gains or loses
     int clearBuff;
-    int clearDebuff;  // 1: the tile takes away bad conditions
+    int clearDebuff;  // 1: the tile's panel shows the mark; conditions stay
     int isIgnited;
     int ignitionRate;            // percent
     Text setCondition;           // Conditions id that the tile sets, as text
