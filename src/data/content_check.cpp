@@ -146,7 +146,8 @@ constexpr struct {
     {"Skills", "GetSkills.skillId Items.skillId Scenarios.banSkill Skills.prevSkill"},
     {"Skills Passives", "RaidGuides.icon"},
     {"Skins", "Items.skinId"},
-    {"SoundGroups", "Jobs.selectSE Skills.speechSE Units.dialogSnd,selectSE,retreatSE,criticalSE"},
+    {"SoundGroups",
+     "Jobs.selectSE Skills.speechSE Tiles.duelBGM Units.dialogSnd,selectSE,retreatSE,criticalSE"},
     {"Sounds", "SoundGroups.snd"},
     {"SpawnerSets", "GuildSiegeTownFacilityByLVs.spawnerSet,spcSpawnerSet"},
     {"SpecialInstances", "Instances.specialType"},
@@ -205,6 +206,45 @@ constexpr const char* rewards =
     "Tiers.type0,reward0 Towns.type0,reward0 Towns.type1,reward1 Towns.popularityType,popularityReward "
     "TreasureChanges.minusRewardType,minusReward TreasureChanges.itemRewardType,itemReward "
     "TreasureChanges.itemRewardType2,itemReward2";
+
+// Columns with what players can come to: items, save flags, and the kinds of boxes that hold items. All
+// rewards above are given, too.
+constexpr const char* given =
+    "BoxShops.boxType EventRewards.saveFlag GuildPresents.item GuildShops.item HonorShops.item "
+    "Instances.setFlag MarketShops.itemId PurchaseEvents.itemId Scenarios.id SeasonRewards.replaceitemId "
+    "Seasons.itemId SecretShops.item SelectBoxes.boxType States.flag TimeBoxRatios.itemId TradeShops.item "
+    "UnitTreeNodes.goldBonusItem VIPShops.item";
+
+// Items and save flags that rules give without any table, or that newcomers begin with.
+constexpr const char* givenByRules =
+    "3019 3027 3051 3100010 3100041-3100043 3100058-3100059 3100090-3100093 3100132 3100224 3100271 3100291 "
+    "3100318 3100362";
+
+// Columns that make something of something else: whoever has all that the first one names can come to what
+// the others name.
+constexpr struct {
+    const char *from, *to;
+} ways[] = {{"CraftTreasures.recipe", "CraftTreasures.resultTreasure"},
+            {"ExchangeShops.tradeItemID", "ExchangeShops.itemId"},
+            {"ItemRatios.boxType", "ItemRatios.itemId,replaceitemId"},
+            {"Mixes.mixId", "Mixes.id"},
+            {"Rewards.id", "Rewards.setItem"},
+            {"SaveFlags.useScenarioId", "SaveFlags.id"},
+            {"SetItems.id", "SetItems.item"},
+            {"StoryStampBoxes.needItemId", "StoryStampBoxes.boxType"},
+            {"TicketShops.itemtype", "TicketShops.item"}};
+
+// Columns with items and save flags that players need for something.
+constexpr const char* needed =
+    "BoxShops.needItemId CommonMissions.checkFlag CraftTreasures.recipe ExchangeShops.tradeItemID "
+    "Instances.getFlag Mixes.mixId RuneBoxShops.needItemId Runes.reinforceType Scenarios.checkSaveFlag "
+    "StoryStampBoxes.needItemId TicketShops.itemtype TreasureMixes.mixId TutorialUIs.saveflagId "
+    "UnitTreeNodes.steleId,soulId,ticketID UnitTrees.flag WorldBossOfferings.itemId";
+
+// Items that rules take without any table.
+constexpr const char* neededByRules =
+    "3050002-3050003 3090007-3090011 3100028-3100030 3100060 3100109 3100133 3100167 3100207 3100269 3100291 "
+    "3100318";
 
 // Lists whose entries belong together by their position.
 constexpr const char* parallelLists =
@@ -288,8 +328,10 @@ constexpr struct {
     {"MapObject/{0}", "MapObjects.xml"},
     {"Prefabs/ConditionPrefabs/{0}", "Conditions.prefab"},
     {"Prefabs/EffectPrefabs/GuildWar/{0}",
-     "GuildWarCombatActions.damagedEffectPrefab,damagedEffectPrefabOnWater GuildWarPings.pingPrefab "
+     "GuildWarCombatActions.attackCheckPrefab,damagedEffectPrefab,damagedEffectPrefabOnWater "
+     "GuildWarPings.pingPrefab "
      "GuildWarTileEffects.tileEffectPrefab"},
+    {"Prefabs/EffectPrefabs/GuildWar/{0}_L", "GuildWarCombatActions.attackEffectPrefab"},
     {"Prefabs/EffectPrefabs/{0}", "Passives.applyEffect Skills.fxPrefab,sfxPrefab"},
     {"Prefabs/GUIPrefabs/Multiplay/Competition/{0}", "GameModeRules.rulePrefab"},
     {"Prefabs/GuildWar_MapObject/{0}", "GuildWarBuildings.prefab"},
@@ -298,6 +340,9 @@ constexpr struct {
     {"Sound/{0}", "Sounds.path"},
     {"TextureAtlas/BattleMap/{0}", "BattleMaps.prefab"},
     {"TextureAtlas/Condition/Condition_icon:{0}", "Conditions.icon"},
+    {"TextureAtlas/Corps/{0}/01/ANI_Corps#{0}#01",
+     "GuildWarCorpsJobs.corpsPrefab1,corpsPrefab2,corpsPrefab3,shipPrefab "
+     "GuildWarSiegeWeapons.temporaryPrefab"},
     {"TextureAtlas/CutIn/{0}", "Scenarios.cutInImage"},
     {"TextureAtlas/EventMap/{0}", "EventMaps.prefab"},
     {"TextureAtlas/EventUnit/{0}/ANI_EventUnit#{0}", "Units.eventPrefab"},
@@ -449,14 +494,16 @@ public:
         for (const auto& [matrix, left, right] : fullMatrices)
             CheckPairs(TableNamed(matrix), TableNamed(left), TableNamed(right));
         CheckPlaces();
+        CheckSources();
         for (const auto& [table, ids] : fixedRows)
-            for (const std::string_view range : text::Split(ids, ' ')) CheckPresent(TableNamed(table), range);
+            for (const int id : IdsOf(ids))
+                if (!TableNamed(table).Contains(id)) Report(TableNamed(table), id, "is missing");
         for (const TableBase* const table : Tables().tables()) CheckCountries(*table);
         for (const auto& [path, columns] : files)
             for (const std::string_view group : text::Split(columns, ' '))
                 CheckFiles(path, ColumnsNamed(group));
-        for (const auto& found :
-             {m_content.CheckTemplates(), m_content.CheckScripts(), m_content.CheckStrikes()})
+        for (const auto& found : {m_content.CheckTables(), m_content.CheckTemplates(),
+                                  m_content.CheckScripts(), m_content.CheckStrikes()})
             m_problems.insert(m_problems.end(), found.begin(), found.end());
         return std::move(m_problems);
     }
@@ -475,12 +522,15 @@ private:
         Report(*column.table, IdOf(*column.table, row), Format("{0} {1}", column.column->name, problem));
     }
 
-    // Ids as "5" or "5-9".
-    void CheckPresent(const TableBase& table, std::string_view range) {
-        const int first = *text::Parse<int>(range.substr(0, range.find('-')));
-        const int last = *text::Parse<int>(range.substr(range.find('-') + 1));
-        for (int id = first; id <= last; ++id)
-            if (!table.Contains(id)) Report(table, id, "is missing");
+    // The ids of "5 7-9".
+    static std::vector<int> IdsOf(std::string_view ranges) {
+        std::vector<int> ids;
+        for (const std::string_view range : text::Split(ranges, ' ')) {
+            const int last = *text::Parse<int>(range.substr(range.find('-') + 1));
+            for (int id = *text::Parse<int>(range.substr(0, range.find('-'))); id <= last; ++id)
+                ids.push_back(id);
+        }
+        return ids;
     }
 
     void CheckReferences(std::string_view tableNames, std::string_view columns, int base) {
@@ -597,6 +647,44 @@ private:
             if (instance.eventType == ToInt(EnumData::EventType::Tutorial) &&
                 instance.entry == ToInt(EnumData::InstanceEntry::Fix))
                 check(Rows<Instance>(), instance.id, instance.x, instance.y);
+    }
+
+    // Reports what players need and can't come to, once for each thing.
+    void CheckSources() {
+        std::set<int> found;
+        const auto add = [&](const Column& column, int row) {
+            for (const int id : column.Numbers(row))
+                if (id > 0) found.insert(id);
+        };
+        std::vector<Column> sources = ColumnsNamed(given);
+        for (const auto typeAndId : text::Split(rewards, ' ')) sources.push_back(ColumnsNamed(typeAndId)[1]);
+        for (const auto& [tables, columns, base] : references)
+            if (std::string_view(tables) == "Rewards")
+                for (const Column& column : ColumnsNamed(columns)) sources.push_back(column);
+        for (const Column& column : sources)
+            for (int row = 0; row < column.table->size(); ++row) add(column, row);
+        for (const int id : IdsOf(givenByRules)) found.insert(id);
+
+        // What is made of something can be needed for the next thing.
+        for (std::size_t before = 0; before != found.size();) {
+            before = found.size();
+            for (const auto& [from, to] : ways) {
+                const Column source = ColumnsNamed(from)[0];
+                for (const Column& column : ColumnsNamed(to))
+                    for (int row = 0; row < column.table->size(); ++row)
+                        if (std::ranges::all_of(source.Numbers(row),
+                                                [&](int id) { return found.contains(id); }))
+                            add(column, row);
+            }
+        }
+
+        for (const Column& column : ColumnsNamed(needed))
+            for (int row = 0; row < column.table->size(); ++row)
+                for (const int id : column.Numbers(row))
+                    if (id > 0 && found.insert(id).second)
+                        Report(column, row, Format("names {0}, which nothing gives", id));
+        for (const int id : IdsOf(neededByRules))
+            if (found.insert(id).second) Report(TableNamed("Items"), id, "is needed, and nothing gives it");
     }
 
     void CheckCompanions(const TableBase& table, const TableBase& others) {

@@ -60,6 +60,34 @@ void ContentFiles::ForEachElement(std::string_view folder, Check check) {
     }
 }
 
+std::vector<std::string> ContentFiles::CheckTables() {
+    std::vector<std::string> problems;
+    for (const TableBase* const table : Tables().tables()) {
+        const std::string asset = m_files.Read(Format("PermanentData/{0}.asset", table->name())).value_or("");
+        const auto lines = text::SplitFilled(asset, '\n');
+        if (lines.empty()) continue;
+        std::vector<std::size_t> keys;  // the place of the id, or of both keys of a matrix
+        const auto header = text::Split(lines[0], '\t');
+        for (std::size_t i = 0; i < header.size(); ++i) {
+            const std::string_view name = header[i].substr(0, header[i].find(':'));
+            if (std::ranges::find(table->rowType().columns, name, &RowType::Column::name) ==
+                table->rowType().columns.end())
+                problems.push_back(Format("{0}: has no column {1}", table->name(), name));
+            if (name == "id" || name == "left" || name == "right") keys.push_back(i);
+        }
+        std::set<std::string> known;
+        for (const std::string_view line : std::span(lines).subspan(1)) {
+            const auto cells = text::Split(line, '\t');
+            std::string key;
+            for (const std::size_t place : keys)
+                key += " " + std::string(place < cells.size() ? cells[place] : "");
+            if (!known.insert(key).second)
+                problems.push_back(Format("{0}{1}: stands there twice", table->name(), key));
+        }
+    }
+    return problems;
+}
+
 std::vector<std::string> ContentFiles::CheckTemplates() {
     std::vector<std::string> problems;
     const auto check = [&](const std::string& file, std::string_view element, std::string_view) {

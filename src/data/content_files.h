@@ -16,6 +16,7 @@ public:
     bool Has(std::string_view path);
 
     // Each check gives one line for each mistake.
+    std::vector<std::string> CheckTables();  // finds what loading a table drops without a word
     std::vector<std::string> CheckTemplates();
     std::vector<std::string> CheckScripts();
     std::vector<std::string> CheckStrikes();  // checks what the blows of each class look like

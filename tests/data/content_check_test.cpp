@@ -10,6 +10,7 @@
 #include "engine/drawing/text.h"
 #include "engine/files/files.h"
 #include "sample_data.h"
+#include "support/content_folder.h"
 
 using testing::IsEmpty;
 
@@ -57,11 +58,24 @@ TEST(ContentCheck, TellsWhatIsWrong) {
          "Events/Battle_Siege.xml: ObjectID names 4300001, which is not in MapObjects"},
         {"EventRewards", "id:int\trewardType:int\trewardId:int\n4\t2\t9",
          "EventRewards 4: rewardId names 9, which is not in RewardVips"},
+        {"MarketShops", "id:int\n1", "Mixes 3010032: mixId names 3010031, which nothing gives"},
+        {"MarketShops", "id:int\n1", "Mixes 3010033: mixId names 3010032, which nothing gives"},
+        {"TradeShops", "id:int\n1", "Items 3050003: is needed, and nothing gives it"},
     };
     for (const auto& [table, asset, problem] : cases) {
         const SampleData data = {{table, asset}};
         EXPECT_THAT(Check(), testing::Contains(problem));
     }
+}
+
+TEST(ContentCheck, FindsWhatLoadingDrops) {
+    const SampleData data;
+    const ContentFolder folder{
+        {"PermanentData/Weathers.asset", "id:int\ticno:text\n1\ta\n2\tb\n1\tc"},
+        {"PermanentData/TileJobCosts.asset", "left:int\tright:int\tvalue:int\n1\t2\t5\n2\t1\t5\n1\t2\t6"}};
+    EXPECT_THAT(CheckContent(engine::Resources({SOURCE_FOLDER "/sample", folder.path()})),
+                testing::ElementsAre("TileJobCosts 1 2: stands there twice", "Weathers: has no column icno",
+                                     "Weathers 1: stands there twice"));
 }
 
 TEST(ContentCheck, WantsARowForEachPair) {

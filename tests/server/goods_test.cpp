@@ -1,5 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "core/enums/items.h"
+#include "data/kinds.h"
+#include "data/level_util.h"
+#include "data/tables/items.h"
 #include "data/tables/units.h"
 #include "server/game_server.h"
 #include "support/lord_at_home.h"
@@ -46,6 +50,8 @@ TEST_F(Paying, StoresKeepTheirGoodsUntilTheirTimeIsOver) {
     Change([](Holder& player) { player["techs"].ChangeOrAdd(2501001)["lev"] = 1; });
     EXPECT_NE(list("MARKET"), market) << "the new technology brings other goods";
     EXPECT_EQ(list("TRADE"), trade);
+    Change([](Holder& player) { player["techs"].ChangeOrAdd(2501002)["lev"] = 0; });
+    EXPECT_LT(list("TRADE").size(), trade.size()) << "research brings more offers";
 
     Change([](Holder& player) { player["_pedlar"].ChangeOrAdd(1)["until"] = "2999-01-01 00:00:00"; });
     EXPECT_THAT(list("PACKMAN"), testing::HasSubstr("2999-01-01"));
@@ -54,4 +60,42 @@ TEST_F(Paying, StoresKeepTheirGoodsUntilTheirTimeIsOver) {
         player["_stores"].Change(ToInt(EnumData::ShopMode::PACKMAN) + 1)["validDate"] = "2020-01-01 00:00:00";
     });
     EXPECT_THAT(list("PACKMAN"), testing::HasSubstr("\"items\":[]"));
+}
+
+TEST_F(Paying, ANewcomerFindsAllThatAnArcherNeedsForTheFirstReinforcement) {
+    EXPECT_TRUE(Ask("/user/login", {{"authID", std::string("20008")}}).success());
+    constexpr int archer = 3;  // the record's serial
+    Change([](Holder& player) {
+        SetAll(player.ChangeUser(), {"silver", "free_silver"}, 200'000);
+        player["techs"].ChangeOrAdd(Ids::market)["lev"] = 1;
+        player["units"].Change(archer)["exp"] = LevelUtil::GetUnitExpSum(8);
+    });
+    const auto buy = [&](int item, int amount) {
+        const Reply reply = Ask("/store/requestStoreItemList", {{"shopMode", "MARKET"}});
+        const JsonObject list = reply.packet().Object("itemList");
+        for (const JsonObject offer : list.Array("items"))
+            if (offer.Get("id", 0) == item)
+                return Ask("/store/purchaseItems",
+                           {{"shopMode", "MARKET"},
+                            {"listSrl", list.Get("srl", "")},
+                            {"buyItems",
+                             ToJson(json::array(1, {{"srl", offer.Get("srl", 0)}, {"amount", amount}}))}})
+                    .success();
+        return false;
+    };
+    for (const int piece : {3010032, 3010102, 3010122}) {
+        const Mix& recipe = *Rows<Mix>()[piece];
+        for (std::size_t i = 0; i < static_cast<std::size_t>(recipe.mixId.size()); ++i)
+            EXPECT_TRUE(buy(recipe.mixId[i], recipe.cnt[i])) << recipe.mixId[i];
+        EXPECT_TRUE(Ask("/item/craftItem", {{"itemID", piece}, {"itemAmount", 1}}).success());
+        int srl = 0;
+        Change([&](Holder& player) {
+            if (const json::object* const item = player["items"].First("item_id", piece))
+                srl = static_cast<int>(player["items"].KeyOf(*item));
+        });
+        EXPECT_TRUE(Ask("/unit/upgradeUnitItem",
+                        {{"unitSrl", archer}, {"slot", Rows<Item>()[piece]->slot}, {"newItemSrl", srl}})
+                        .success());
+    }
+    EXPECT_TRUE(Ask("/unit/reinforceUnit", {{"unitSrl", archer}}).success());
 }
