@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "core/client_const.h"
 #include "engine/widgets/sprite.h"
 #include "guild/guild_management.h"
 #include "guild/guild_manager.h"
@@ -156,6 +157,24 @@ TEST_F(GuildPlayer, ContributesToTheWeeksMissions) {
     app.Step(30);
     app.SavePicture("guild_mission_reward");
     EXPECT_EQ(Ask(GuildManager::RequestMissionReward()), "already rewarded");
+}
+
+TEST_F(GuildPlayer, LeadsOneOfTheBestGuildsWhichPeopleWantToJoin) {
+    LogIn("20001", "lord");
+    const GuildInfo& guild = GuildManager::myGuild();
+    EXPECT_EQ(guild.guildwarRank(), 2);
+    EXPECT_EQ(guild.markTextureIndex(), ClientConst::GuildRankMarkMin + 2);
+    const int gold = MyUserData::instance().info->gold;
+    const json::object own{{"sprite", guild.oriMarkTextureIndex}};
+    EXPECT_EQ(Ask(GuildManager::SendHttpRequest("/guild/set_emblem", {{"emblem", own}})), "");
+    EXPECT_EQ(guild.markTextureIndex(), guild.oriMarkTextureIndex);
+    EXPECT_EQ(MyUserData::instance().info->gold, gold) << "the guild's own emblem costs nothing";
+
+    EXPECT_EQ(Ask(GuildManager::RequestApplicants()), "");
+    const int applicants = MyGuildData::instance().applicants.size();
+    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromHours(9)); });
+    EXPECT_EQ(Ask(GuildManager::RequestApplicants()), "");
+    EXPECT_EQ(MyGuildData::instance().applicants.size(), applicants + 1);
 }
 
 TEST_F(GuildPlayer, BuysWhatTheGuildsLevelAllows) {
