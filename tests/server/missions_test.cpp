@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/restart.h"
 #include "net/http_request.h"
 #include "player/missions/user_achievements.h"
 #include "player/missions/user_common_missions.h"
@@ -11,10 +12,8 @@
 namespace {
 
 struct ServedMissions : testing::Test {
-    ServedMissions() {
-        HttpRequest::Send("/user/login", {{"authID", std::string("20002")}});
-        EXPECT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
-    }
+    ServedMissions() { Login(); }
+    void Login() { EXPECT_TRUE(Ask("/user/login", {{"authID", std::string("20002")}})); }
     bool Tell(const char* path, const char* name, json::array rows) {
         return Ask(path, {{name, json::value(std::move(rows))}});
     }
@@ -55,4 +54,19 @@ TEST_F(ServedMissions, AddUpWhatClientsCount) {
     EXPECT_TRUE(Tell("/achievement/UpdateAchievement", "achievements",
                      {json::object{{"achievementId", vipLevel}, {"value", 3}}}));
     EXPECT_EQ((*mine.achievements)[vipLevel]->value, 3);
+}
+
+TEST_F(ServedMissions, OfTheDayBeginAnewInTheMorning) {
+    constexpr int dayOfBattles = 4920001;
+    EXPECT_TRUE(Tell("/commonMission/UpdateCommonMission", "missions",
+                     {json::object{{"missionId", dayOfBattles}, {"value", 2}}}));
+    app.server().Visit([&](World& world) {
+        world.Find(mine.info->uid)->ChangeUser()["exp"] = 100'000;  // a lord's level counts at each login
+        world.PassTime(TimeSpan::FromDays(1));
+    });
+    Steps<RestartStep>::Run(RestartStep::dropMyUserData);
+    Login();
+    const UserCommonMissions& missions = *MyUserData::instance().commonMissions;
+    ASSERT_TRUE(missions[dayOfBattles]);
+    EXPECT_EQ(missions[dayOfBattles]->value, 0);
 }

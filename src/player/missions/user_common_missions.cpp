@@ -76,6 +76,7 @@ void UserCommonMissions::Deserialize(const JsonObject& myData) {
 }
 
 void UserCommonMissions::RefreshDailyMissions() {
+    if (empty()) return;  // the missions are still to come, perhaps those of another day
     const DateTime now = NowInUtc(), today = now.date();
     if (std::exchange(m_dailyMissionRefreshDatetime, today) == today) return;
     const int level = PlayerLevel();
