@@ -29,6 +29,9 @@ enum class Status {
     versionErrorPopup  // the player is told, and no more requests are sent
 };
 
+// How many frames the indicator still stays without a request.
+int indicatorFrames = 0;
+
 template <std::size_t size>
 bool IsOneOf(std::string_view errorType, const char* const (&known)[size]) {
     return std::ranges::any_of(known,
@@ -189,7 +192,8 @@ static const bool clearsOnRestart = Steps<RestartStep>::Fill(RestartStep::clearR
 });
 
 void HttpRequest::Clear() {
-    if (!m_requestQueue.empty()) NetworkIndicator::Off();
+    if (!m_requestQueue.empty() || indicatorFrames > 0) NetworkIndicator::Off();
+    indicatorFrames = 0;
     for (auto& context : std::exchange(m_requestQueue, {})) Drop(std::move(context));
 }
 
@@ -203,7 +207,10 @@ void HttpRequest::ExpireSession() {
 void HttpRequest::OnUpdate() {
     for (const auto& dropped : std::exchange(m_dropped, {}))
         engine::Guard(dropped->url, [&] { dropped->callback(dropped->reply); });
-    if (m_requestQueue.empty()) return;
+    if (m_requestQueue.empty()) {
+        if (indicatorFrames > 0 && --indicatorFrames == 0) NetworkIndicator::Off();
+        return;
+    }
     const std::shared_ptr<Context> context = m_requestQueue.front();
     const auto leave = [&] {
         m_requestQueue.erase(m_requestQueue.begin());
@@ -258,12 +265,18 @@ void HttpRequest::OnUpdate() {
 }
 
 void HttpRequest::ShowIndicator(const Context& context) const {
+    const Status status = context.status;
     const bool isWanted = std::ranges::any_of(
         m_requestQueue, [](const auto& queued) { return queued->options.showNetworkIndicator; });
-    const bool isMoving = context.status <= Status::didSent || context.status == Status::willRetry;
-    if (isMoving) {
-        if (isWanted) NetworkIndicator::On();
-    } else if (!isWanted || context.status == Status::retryPopupFocused) {
+    if (isWanted && (status <= Status::didSent || status == Status::willRetry)) {
+        NetworkIndicator::On();
+        // Whoever has waited for the reply may send the next request two frames later, and the player
+        // shouldn't get in between.
+        indicatorFrames = 3;
+    } else if (status == Status::retryPopupFocused || status == Status::versionErrorPopup) {
+        NetworkIndicator::Off();
+        indicatorFrames = 0;
+    } else if (!isWanted && indicatorFrames > 0 && --indicatorFrames == 0) {
         NetworkIndicator::Off();
     }
 }

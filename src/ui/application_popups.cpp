@@ -43,12 +43,23 @@ void ShowRetryRequestPopup(std::string_view failReason) {
     CheckLoadingUIPopup(popup->object());
 }
 
+// The player can't go on without answering these popups, so one that went with its scene is shown in the
+// next.
+static engine::Routine ShowUntilAnswered(engine::Ref<PanelPopupBase> popup, std::function<void()> show) {
+    if (co_await WaitForAnswer(popup) != PopupAnswer::none) co_return;
+    co_await engine::Until([] { return GetUIRoot() != nullptr; });
+    show();
+}
+
 // A popup whose only way on is to restart the client.
-static void ShowRestartPopup(std::string_view title, LocalizedText message, bool ignoreTappingOutside) {
-    const auto* const popup = PanelPopup1BtnConfirm::ShowPopup(
-        title, std::move(message),
+static void ShowRestartPopup(std::string_view title, const LocalizedText& message,
+                             bool ignoreTappingOutside) {
+    auto* const popup = PanelPopup1BtnConfirm::ShowPopup(
+        title, message,
         {.onConfirm = Restart, .depthGrade = Grade::Urgent5th, .ignoreTappingOutside = ignoreTappingOutside});
-    if (!popup) Restart();
+    if (!popup) return Restart();
+    HttpRequest::instance().StartRoutine(
+        ShowUntilAnswered(popup, [=] { ShowRestartPopup(title, message, ignoreTappingOutside); }));
 }
 
 static void LeaveServer() {
@@ -87,6 +98,7 @@ void ShowClientUpdatePopup() {
         {.depthGrade = Grade::Urgent5th, .ignoreTappingOutside = true});
     // The popup stays open: a player who comes back from the store can't go on with this version either.
     if (popup) popup->OnConfirm.Add([] { return GoToAppStore(), PopupState::KeepOpen; });
+    HttpRequest::instance().StartRoutine(ShowUntilAnswered(popup, ShowClientUpdatePopup));
 }
 
 LocalizedText GetTownInvadedMessage(EnumData::townStatusType status, TimeSpan remaining) {
@@ -137,10 +149,11 @@ void ShowPopupBan(EnumData::BanContentsType type) {
                                        : "게시판 작성이 제한된 사용자입니다.";
     const std::string end =
         ban->IsUnlimited() ? "영구 이용 제한" : ban->banDate.ToLocalTime().ToString("yyyy/MM/dd HH:mm:ss");
+    const bool hasEnd = ban->banDate != DateTime::MinValue;
     PanelPopup1BtnConfirm::ShowPopup(
         title,
-        {"{0}\n{1} : {2}\n{3} : {4}", "이용 제한에 대한 문의는 고객센터로 해 주세요.", "제한 사유",
-         ban->comment, "해제일", end},
+        {hasEnd ? "{0}\n{1} : {2}\n{3} : {4}" : "{0}\n{1} : {2}",
+         "이용 제한에 대한 문의는 고객센터로 해 주세요.", "제한 사유", ban->comment, "해제일", end},
         {.depthGrade = Grade::Urgent5th, .ignoreTappingOutside = true});
 }
 

@@ -19,6 +19,9 @@ namespace {
 constexpr const char* veilName = "popupBG";
 
 bool IsUrgent(DepthManager::Grade grade) { return grade >= DepthManager::Grade::Urgent5th; }
+bool IsToast(const ZorvikUIModalPopup& popup) {
+    return dynamic_cast<const PanelPopupCenterText*>(&popup) != nullptr;
+}
 
 }  // namespace
 
@@ -49,8 +52,7 @@ void DepthManager::PushPopup(ZorvikUIModalPopup& popup) {
     Util::AddPanelDepth(popup.object(), base + 2 - (panel ? panel->depth() : 0));
     m_open.push_back({&popup, grade, CurrentTap()});
     // Toasts don't take the back key, so that it reaches the popup below.
-    const bool isToast = dynamic_cast<PanelPopupCenterText*>(&popup) != nullptr;
-    if (BackButtonManager* const backButton = BackButtonManager::instance(); backButton && !isToast)
+    if (BackButtonManager* const backButton = BackButtonManager::instance(); backButton && !IsToast(popup))
         backButton->AddBackButtonListener({&popup, &ZorvikUIModalPopup::OnBackKey});
     if (popup.HasBg) AddVeil(popup, base + 1);
 }
@@ -113,7 +115,7 @@ void DepthManager::PopPopup(ZorvikUIModalPopup& popup) {
     if (!grade) return;
     if (ZorvikUIModalPopup* const uncovered = NewestOf(*grade)) {
         uncovered->OnFocusOn();
-    } else if (TimeController::hasInstance()) {
+    } else if (TimeController::hasInstance() && !IsToast(popup)) {  // toasts don't pause the battle either
         TimeController::instance().Resume();
     }
 }

@@ -8,6 +8,7 @@
 #include "net/server_setting.h"
 #include "server/game_server.h"
 #include "support/logged_in_player.h"
+#include "ui/input_state.h"
 #include "ui/popups/panel_popup_2buttons.h"
 
 using engine::ServerRequest;
@@ -217,6 +218,22 @@ TEST(HttpRequest, AsksAgainInTheNextScene) {
     player.replies.clear();
     question()->ClickYes();
     EXPECT_TRUE(player.app.StepUntil([&] { return isAnswered; }));
+}
+
+TEST(HttpRequest, AnOutdatedClientIsSentToTheStoreInEachScene) {
+    LoggedInPlayer player;
+    player.replies["/a"] = R"({"success":false,"errorType":"invalid version"})";
+    HttpRequest::Send("/a", {});
+    engine::Object* root = &player.app.MakeUIRoot();
+    const auto notice = [&] { return player.app.stage().FindComponent<PanelPopup2Buttons>(); };
+    for (int scene = 0; scene < 2; ++scene) {
+        ASSERT_TRUE(player.app.StepUntil([&] { return notice() != nullptr; }));
+        player.app.Step(10);
+        EXPECT_TRUE(Util::GetInputState());
+        root->Destroy();
+        player.app.Step(5);
+        root = &player.app.MakeUIRoot();
+    }
 }
 
 TEST_F(HttpRequestTest, ALostSessionDropsEverything) {

@@ -50,6 +50,10 @@ TEST_F(ApplicationPopupsTest, ALostSessionLeadsToTheFirstScene) {
     app.Step(10);
     app.Tap(engine::Vec2{5, 5});
     EXPECT_EQ(app.activeScene(), "") << "the popup wants an answer";
+    app.Get("UI Root").Destroy();
+    app.Step(5);
+    app.MakeUIRoot();
+    app.Step(20);
     Confirm();
     EXPECT_TRUE(app.StepUntil([&] { return app.activeScene() == "Restart"; }));
 }
