@@ -9,6 +9,8 @@
 #include "data/content_check.h"
 #include "data/permanent_data.h"
 #include "engine/application.h"
+#include "engine/device/device.h"
+#include "engine/files/files.h"
 #include "engine/files/resources.h"
 #include "engine/files/settings.h"
 #include "engine/log.h"
@@ -32,6 +34,22 @@ std::filesystem::path DefaultDataFolder() {
     if (const char* folder = std::getenv("XDG_DATA_HOME")) return std::filesystem::path(folder) / "client";
     if (const char* home = std::getenv("HOME")) return std::filesystem::path(home) / ".local/share/client";
     return std::filesystem::temp_directory_path() / "client";
+}
+
+// A server that the player names has a folder of its own, because saves and marks belong to one world. It
+// begins with the account and the settings that the device has.
+std::filesystem::path DataFolderFor(const char* server) {
+    const std::filesystem::path home = DefaultDataFolder();
+    if (!server) return home;
+    std::string name = server;
+    std::ranges::replace_if(
+        name, [](unsigned char c) { return !std::isalnum(c) && c != '.' && c != '-'; }, '_');
+    const std::filesystem::path folder = home / "servers" / name;
+    std::error_code ignored;
+    if (std::filesystem::create_directories(folder, ignored))
+        for (const char* const file : {"account", "preferences.json"})
+            std::filesystem::copy_file(home / file, folder / file, ignored);
+    return folder;
 }
 
 bool Read(std::span<char*> words, CommandLine& line) {
@@ -92,7 +110,6 @@ void Serve(const CommandLine& line) {
 
 // Steps frames until the player quits, or as many as the command line asks for.
 void Play(const CommandLine& line) {
-    std::filesystem::create_directories(line.data);
     if (line.headless) {
         ::setenv("SDL_AUDIODRIVER", "dummy", 0);     // a client without a window needs no sound either
         ::setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0);  // without a window only a signal can end the client
@@ -122,7 +139,6 @@ void Play(const CommandLine& line) {
 int main(int argc, char** argv) {
     CommandLineReader::arguments.assign(argv + 1, argv + argc);
     CommandLine line;
-    line.data = DefaultDataFolder();
     if (!Read({argv + 1, static_cast<std::size_t>(argc - 1)}, line)) {
         std::fprintf(stderr,
                      "%s [--content FOLDER] [--data FOLDER] [--headless] [--at-once] [--frames N] "
@@ -133,6 +149,15 @@ int main(int argc, char** argv) {
         return 2;
     }
     if (line.checkContent) return ContentIsSound(line.content) ? 0 : 1;
+    if (line.data.empty())
+        line.data =
+            DataFolderFor(line.serverPort != 0 ? nullptr : std::getenv("CLIENT_GAME_SERVER_HOST_URL"));
+    if (!engine::TakeFolder(line.data)) {
+        const std::string text = "The game is running already, with its data in " + line.data.string() + ".";
+        line.headless || line.serverPort != 0 ? static_cast<void>(std::fprintf(stderr, "%s\n", text.c_str()))
+                                              : engine::TellWithoutWindow("Zorvik", text);
+        return 1;
+    }
     engine::Guard("the client has to stop", [&] { line.serverPort != 0 ? Serve(line) : Play(line); });
     return engine::ErrorCount() == 0 ? 0 : 1;
 }

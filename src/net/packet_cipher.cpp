@@ -75,26 +75,30 @@ std::optional<std::string> PacketCipher::Encipher(std::string_view body, const P
     return packed ? std::optional(engine::ToBase64(*packed)) : std::nullopt;
 }
 
+// None when the key doesn't fit. Throws JsonError when it does, and the text is no JSON.
 std::optional<json::value> PacketCipher::Read(std::string_view bytes, std::string_view key) const {
     const auto packed =
         engine::Decipher(engine::Cipher::tripleDesCbc, engine::Padding::pkcs7, key, m_vector, bytes);
     const auto text = packed ? engine::UnpackSnappy(*packed) : std::nullopt;
-    if (!text) return std::nullopt;
-    try {
-        json::value reply = ParseJson(*text);
-        return reply.is_null() ? std::nullopt : std::optional(std::move(reply));
-    } catch (const JsonError&) {
-        return std::nullopt;
-    }
+    return text ? std::optional(ParseJson(*text)) : std::nullopt;
 }
 
 json::value PacketCipher::Decipher(const std::string& text, PacketSession& session, bool withSession) const {
     if (text.empty()) return json::object();
     const auto bytes = m_isSetUp ? engine::FromBase64(text) : std::nullopt;
     if (bytes && withSession) {
-        if (auto reply = Read(*bytes, Key(session.uuid, session.sequence + m_offset))) {
+        // The other side has stepped on to the next key, whatever the text says.
+        const auto step = [&] {
             session.sequence = session.sequence + 1 == m_wrap ? 0 : session.sequence + 1;
-            return std::move(*reply);
+        };
+        try {
+            if (auto reply = Read(*bytes, Key(session.uuid, session.sequence + m_offset))) {
+                step();
+                return std::move(*reply);
+            }
+        } catch (const JsonError&) {
+            step();
+            throw;
         }
     }
     if (bytes) {

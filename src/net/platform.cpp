@@ -2,12 +2,15 @@
 
 #include <random>
 
+#include "core/account_rules.h"
 #include "core/build.h"
 #include "core/enums/platform.h"
 #include "core/outside_pages.h"
 #include "core/texts/languages.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
+#include "engine/files/files.h"
+#include "net/http_request.h"
 #include "net/regional_platform.h"
 #include "ui/popups/panel_popup_2buttons.h"
 
@@ -17,16 +20,43 @@ namespace {
 
 std::unique_ptr<Platform> platformInUse;
 
-constexpr const char* accountKey = "LOCAL_ACCOUNT";
+constexpr const char* accountFile = "account";
+constexpr const char* formerAccountKey = "LOCAL_ACCOUNT";
 constexpr const char* isLoggedInKey = "LOCAL_ACCOUNT_LOGGED_IN";
 constexpr const char* isLinkedKey = "LOCAL_ACCOUNT_LINKED";
-constexpr const char* isClosedKey = "LOCAL_ACCOUNT_CLOSED";
+constexpr const char* closedAtKey = "LOCAL_ACCOUNT_CLOSED_AT";
+constexpr const char* formerClosedKey = "LOCAL_ACCOUNT_CLOSED";  // without a date
 constexpr const char* isInGamesKey = "LOCAL_ACCOUNT_IN_GAMES";
 
 std::string NewAccount() {
     std::random_device random;
     return std::to_string(
         std::uniform_int_distribution(10'000'000'000'000'000, 99'999'999'999'999'999)(random));
+}
+
+// The number of the device's account. It stands in a file that is written once, because the player's nation
+// can't be reached without it.
+std::string Account() {
+    const engine::Files& files = engine::Application::instance().files();
+    if (files.Exists(accountFile)) return files.Read(accountFile).value_or("");
+    const std::string former = engine::Stored().GetText(formerAccountKey);
+    std::string account = former.empty() ? NewAccount() : former;
+    if (!files.Write(accountFile, account)) throw std::runtime_error("the account can't be kept");
+    return account;
+}
+
+// A closed account that nobody has come back to makes way for a new one. Answers whether it still waits for
+// its player.
+bool IsClosed() {
+    engine::Preferences& kept = engine::Stored();
+    const DateTime now = DateTime::UtcNow();
+    if (kept.GetBool(formerClosedKey)) kept.SetText(closedAtKey, now.ToString());
+    kept.DeleteKey(formerClosedKey);
+    const auto closed = DateTime::Parse(kept.GetText(closedAtKey));
+    if (!closed || !IsClosedForGood(*closed, now)) return closed.has_value();
+    engine::Application::instance().files().Delete(accountFile);
+    for (const char* const key : {formerAccountKey, isLinkedKey, closedAtKey}) kept.DeleteKey(key);
+    return false;
 }
 
 }  // namespace
@@ -66,17 +96,16 @@ std::future<json::value> DesktopPlatform::Call(std::string_view method, const js
 json::value DesktopPlatform::Answer(std::string_view method, const json::array& arguments) {
     if (method == "enterKiv" && GetLoginType() == QBLoginType::none)
         return {{"errorCode", static_cast<int>(QBErrorCode::CODE_NOT_FOUND_LOGIN_INFO)}};
-    if (method == "login" && engine::Stored().GetBool(isClosedKey))
+    if (method == "login" && IsClosed())
         return {{"errorCode", static_cast<int>(QBErrorCode::CODE_WITHDRAWAL_PROCESSING_BY_THE_USER)}};
     if (method == "login" || method == "recoverUser") {
-        if (!engine::Stored().HasKey(accountKey)) engine::Stored().SetText(accountKey, NewAccount());
         if (engine::Stored().GetBool(isLoggedInKey)) engine::Stored().SetBool(isLinkedKey, true);
         engine::Stored().SetBool(isLoggedInKey, true);
-        engine::Stored().SetBool(isClosedKey, false);
+        engine::Stored().DeleteKey(closedAtKey);
     }
     if (method == "unregisterService") {
         engine::Stored().SetBool(isLoggedInKey, false);
-        engine::Stored().SetBool(isClosedKey, true);
+        engine::Stored().SetText(closedAtKey, DateTime::UtcNow().ToString());
     }
     if (method == "connectGamePlatform") engine::Stored().SetBool(isInGamesKey, true);
     if (method == "logoutGamePlatform") engine::Stored().SetBool(isInGamesKey, false);
@@ -86,12 +115,12 @@ json::value DesktopPlatform::Answer(std::string_view method, const json::array& 
     }
     if (method == "vqrPlatformLogin") {
         constexpr int ownChannel = 1;
-        if (!engine::Stored().HasKey(accountKey)) engine::Stored().SetText(accountKey, NewAccount());
+        if (IsClosed()) engine::Stored().DeleteKey(closedAtKey);  // the player comes back
         return {{"status", ToInt(VQRStatusCode::LOGIN_SUCCESS)},
-                {"data", {{"citykey", engine::Stored().GetText(accountKey)}, {"channelid", ownChannel}}}};
+                {"data", {{"citykey", Account()}, {"channelid", ownChannel}}}};
     }
     if (method == "getUserInfo") {
-        const std::string account = engine::Stored().GetText(accountKey);
+        const std::string account = Account();
         return {{"result",
                  {{"qbsn", account},
                   {"qbToken", Util::GetDeviceId()},
@@ -100,8 +129,27 @@ json::value DesktopPlatform::Answer(std::string_view method, const json::array& 
     }
     if (method == "loadLocatedCountry") return {{"result", {{"country", Util::GetCountryCodeTo2letter()}}}};
     if (method == "requestPermissions") return {{"grantResults", {0}}};
+    if (method == "showPlate") Util::ShowQNA();
+    if (method == "dispatchLocalPush") Keep(arguments.at(0));
+    if (method == "cancelLocalPush") m_notices[arguments.at(0).to_number<int>()].Stop();
     if (method == "showWeb") Util::OpenPage(std::string(arguments.at(1).as_string()));
     return json::object();
+}
+
+// The desktop has nobody to tell a notice while the game doesn't run, so the game tells it by itself.
+void DesktopPlatform::Keep(const json::value& notice) {
+    const JsonObject told(notice), time = told.Object("time");
+    const auto due = DateTime::Make(time.Get("year", 0), time.Get("month", 0), time.Get("day", 0),
+                                    time.Get("hour", 0), time.Get("minute", 0), time.Get("sec", 0));
+    if (!due) return;
+    const auto tell = [](const Platform* platform, double seconds, std::string text) -> engine::Routine {
+        co_await engine::RealSeconds(static_cast<float>(seconds));
+        platform->Tell("OnReceivePush", text);
+    };
+    engine::RoutineHandle& kept = m_notices[told.Get("notificationID", 0)];
+    kept.Stop();
+    kept = HttpRequest::instance().StartRoutine(
+        tell(this, (*due - DateTime::Now()).totalSeconds(), ToJson(notice)));
 }
 
 std::future<json::value> DesktopPlatform::AskToLeave() {

@@ -7,6 +7,7 @@
 #include <map>
 
 #include "core/json.h"
+#include "engine/objects/routine.h"
 #include "net/desktop_store.h"
 
 // The service with which the player has the account.
@@ -38,7 +39,7 @@ public:
 };
 
 // The desktop has one account on each device and nothing to show: permissions are granted, notices dismissed
-// at once. Logging in again links the account; a closed account can be had back at the next login.
+// at once. Logging in again links the account; a closed account can be had back for some days.
 class DesktopPlatform : public Platform {
 public:
     std::future<json::value> Call(std::string_view method, const json::array& arguments) override;
@@ -53,5 +54,7 @@ public:
 private:
     json::value Answer(std::string_view method, const json::array& arguments);
     std::future<json::value> AskToLeave();
-    std::unique_ptr<DesktopStore> m_store;  // created when the store is first used
+    void Keep(const json::value& notice);
+    std::map<int, engine::RoutineHandle> m_notices;  // that are still to be told, by their kind
+    std::unique_ptr<DesktopStore> m_store;           // created when the store is first used
 };

@@ -31,6 +31,14 @@ std::string NewId() {
     return std::to_string((std::uint64_t{random()} << 32) + random());
 }
 
+bool IsSame(const PacketSession& a, const PacketSession& b) {
+    return a.uuid == b.uuid && a.sequence == b.sequence;
+}
+
+std::pair<std::string, std::string> SetCookie(const std::string& cookie) {
+    return {"Set-Cookie", std::string(cookieName) + cookie + "; Path=/"};
+}
+
 Settings ReadSettings(const Resources& content) {
     const auto* const file = content.Find("settings.ini");
     return Settings(file ? *file : std::filesystem::path());
@@ -42,7 +50,8 @@ GameServer::GameServer(const Resources& content, const std::filesystem::path& da
     : m_content(content),
       m_settings(ReadSettings(content)),
       m_world(dataFolder / "server/world"),
-      m_server([this](const ServerRequest& request) { return Serve(request); }, m_sockets.handlers(), port) {
+      m_server([this](const ServerRequest& request) { return Serve(request); }, InTurn(m_sockets.handlers()),
+               port, LocalServer::Turns::atOnce) {
     m_sockets.port = m_server.port();
     m_world.speed = std::max(m_settings.Number("WORLD_SPEED", 1), 1);
     m_world.readContent = [this](const std::string& path) { return m_content.Read(path); };
@@ -92,19 +101,28 @@ void GameServer::Visit(const std::function<void(World& world)>& visitor) {
     m_world.Commit();
 }
 
+ServerSocketHandlers GameServer::InTurn(ServerSocketHandlers handlers) {
+    const auto inTurn = [this](auto handler) {
+        return [this, handler = std::move(handler)](auto&... arguments) {
+            const std::lock_guard lock(m_mutex);
+            handler(arguments...);
+        };
+    };
+    return {.opened = inTurn(std::move(handlers.opened)),
+            .received = inTurn(std::move(handlers.received)),
+            .closed = inTurn(std::move(handlers.closed))};
+}
+
 ServerResponse GameServer::Serve(const ServerRequest& request) {
-    const std::lock_guard lock(m_mutex);
-    if (request.method == "GET") return ServeFile(request.path);
-    Session& session = SessionOf(request);
-    ServerResponse response;
-    if (request.body.empty() || request.body.front() == '{') {
-        const json::value arguments = ParseJson(request.body.empty() ? "{}" : request.body);
-        response.body = ToJson(Reply(request.path, arguments, session));
-    } else {
-        response = ServeEnciphered(request, session);
+    if (request.method == "GET") {
+        const std::lock_guard lock(m_mutex);
+        return ServeFile(request.path);
     }
-    response.headers.emplace_back("Set-Cookie", std::string(cookieName) + session.cookie + "; Path=/");
-    return response;
+    if (!request.body.empty() && request.body.front() != '{') return ServeEnciphered(request);
+    const json::value arguments = ParseJson(request.body.empty() ? "{}" : request.body);
+    const std::lock_guard lock(m_mutex);
+    Session& session = SessionOf(request);
+    return {.body = ToJson(Reply(request.path, arguments, session)), .headers = {SetCookie(session.cookie)}};
 }
 
 ServerResponse GameServer::ServeFile(const std::string& path) {
@@ -118,33 +136,44 @@ ServerResponse GameServer::ServeFile(const std::string& path) {
     return {.status = 404};
 }
 
-ServerResponse GameServer::ServeEnciphered(const ServerRequest& request, Session& session) {
+ServerResponse GameServer::ServeEnciphered(const ServerRequest& request) {
     const bool withSession = NeedCypher(request.path);
-    std::optional<json::value> arguments;
+    std::unique_lock lock(m_mutex);
+    Session& session = SessionOf(request);
     // The last answer may have got lost, and the client repeats its request.
     const std::array possible{session.keys, session.lastKeys};
+    lock.unlock();
+    std::optional<json::value> arguments;
+    PacketSession used, next;
     for (const PacketSession& keys : possible) {
         if (arguments) break;
-        // Two keys in a row may be equal, so a repeated request is recognised only when it can't be a new
-        // one.
-        if (&keys != possible.data() && withSession && session.lastRequest == request.path + request.body)
-            return session.lastResponse;
-        PacketSession next = keys;
+        used = next = keys;
         try {
             arguments = m_cipher.Decipher(request.body, next, withSession);
-            session.lastKeys = keys;
-            session.keys = next;
         } catch (const JsonError&) {
         }
     }
-    if (!arguments) return {.body = R"({"success":false,"result":"session expired"})"};
+    lock.lock();
+    if (!IsSame(session.keys, possible[0])) {  // another request of this client has come first
+        lock.unlock();
+        return ServeEnciphered(request);
+    }
+    // Two keys in a row may be equal, so a repeated request is recognised only when it can't be a new one.
+    if (!IsSame(used, possible[0]) && withSession && session.lastRequest == request.path + request.body)
+        return session.lastResponse;
+    if (!arguments)
+        return {.body = R"({"success":false,"result":"session expired"})",
+                .headers = {SetCookie(session.cookie)}};
+    session.lastKeys = used;
+    session.keys = next;
 
     const json::value reply = Reply(request.path, *arguments, session);
     if (request.path == "/user/login" && JsonObject(reply).Get("success", false)) {
         session.lastKeys = {NewId()};
         session.keys = {session.lastKeys.uuid, 1};
     }
-    ServerResponse response{.body = m_cipher.Encipher(ToJson(reply), session.lastKeys, withSession).value()};
+    ServerResponse response{.body = m_cipher.Encipher(ToJson(reply), session.lastKeys, withSession).value(),
+                            .headers = {SetCookie(session.cookie)}};
     if (session.keys.IsOpen()) response.headers.emplace_back("UUID", session.keys.uuid);
     session.lastRequest = request.path + request.body;
     session.lastResponse = response;
@@ -201,7 +230,6 @@ json::value GameServer::FindReply(const std::string& path, const JsonObject& arg
 
 // Hears an event of a socket. Events have no reply: the handler sends what has to be told.
 void GameServer::Hear(const SocketEvent& event, SocketIoServer::Peer& peer, const JsonObject& data) {
-    const std::lock_guard lock(m_mutex);
     const PermanentData::Use use(tables());
     try {
         Holder* const player = m_world.Find(peer.uid());
@@ -218,14 +246,16 @@ void GameServer::Hear(const SocketEvent& event, SocketIoServer::Peer& peer, cons
 json::value GameServer::Login(const JsonObject& arguments, Session& session) {
     const std::string authId = arguments.Get("authID", "");
     Require(!authId.empty(), "Invalid UserID");
-    json::value reply = ParseJson(ReadFile("/user/login").value_or("null"));
-    json::object& packet = reply.at("packet").as_object();
+    json::object reply = ParseJson(ReadFile("/user/login").value_or("null")).as_object();
+    json::object packet = reply.at("packet").as_object();
+    SettleClosedAccounts(m_world, authId);
     const bool isNew = !FindAccount(m_world, authId);
     Holder& player =
         isNew ? MakeAccount(m_world, authId, packet["myData"].as_object(), m_settings.Text("BEGINNING"))
               : *FindAccount(m_world, authId);
     SettleGuilds(m_world);  // older worlds have no guilds yet
     MendAttendance(player);
+    SettleDates(player);
     Siege::LoseLeftBattle(m_world, player);
     TellOwnGuild(m_world, player, packet);
     MatchServer::TellInterrupted(m_world, player, packet);
@@ -236,7 +266,7 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
     m_world.Commit();
     session.uid = player.uid;
     if (const json::object* const pedlar = player["_pedlar"].Find(1))  // the pedlar's shop may still be open
-        reply.as_object()["packManLimitTime"] = pedlar->at("until");
+        reply["packManLimitTime"] = pedlar->at("until");
     json::object myData = player.All();
     player.TakeNews();  // myData has all news already
     myData["time"] = TimeOf(m_world);
@@ -247,6 +277,7 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
     }
     packet["userCreated"] = isNew;
     packet["myData"] = std::move(myData);
+    reply["packet"] = std::move(packet);
     return reply;
 }
 

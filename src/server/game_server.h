@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <list>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -39,7 +40,8 @@ public:
     // Lets the handler answer the path in place of the one that serves it; an empty handler ends that.
     void Answer(const std::string& path, Handler handler);
     // Hears each request with its reply, on the server's own thread.
-    std::function<void(const std::string& path, const JsonObject& arguments, const json::value& reply)> onAnswer;
+    std::function<void(const std::string& path, const JsonObject& arguments, const json::value& reply)>
+        onAnswer;
     // Looks into the world, or changes it, between two requests.
     void Visit(const std::function<void(World& world)>& visitor);
 
@@ -57,7 +59,8 @@ private:
 
     engine::ServerResponse Serve(const engine::ServerRequest& request);
     engine::ServerResponse ServeFile(const std::string& path);
-    engine::ServerResponse ServeEnciphered(const engine::ServerRequest& request, Session& session);
+    engine::ServerResponse ServeEnciphered(const engine::ServerRequest& request);
+    engine::ServerSocketHandlers InTurn(engine::ServerSocketHandlers handlers);
     json::value Reply(const std::string& path, const JsonObject& arguments, Session& session);
     json::value FindReply(const std::string& path, const JsonObject& arguments, Session& session);
     json::value Login(const JsonObject& arguments, Session& session);
@@ -73,9 +76,10 @@ private:
     const PacketCipher m_cipher{m_settings};
     std::unique_ptr<PermanentData> m_tables;  // tables and bundles are loaded when they are first asked for
     std::optional<BundleStore> m_bundles;
-    std::mutex m_mutex;  // guards the members below
+    // Guards the members below. Requests are read before it is taken: a long one holds up nobody else.
+    std::mutex m_mutex;
     World m_world;
-    std::vector<Session> m_sessions;
+    std::list<Session> m_sessions;
     std::map<std::string, Handler> m_handlers;
     SocketIoServer m_sockets;
     engine::LocalServer m_server;  // uses all members above, so it ends before them

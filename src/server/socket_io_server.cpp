@@ -9,7 +9,11 @@ using namespace engine;
 namespace {
 
 constexpr std::chrono::milliseconds pingTimeout = std::chrono::seconds(20);
-constexpr int mostPacketsInASecond = 1000;  // from one client; more end the connection
+// More from one client within a second end the connection.
+constexpr int mostPackets = 1000;
+constexpr std::size_t mostBytes = 2 * ServerSocket::longestText;
+constexpr std::chrono::seconds timeToRegister(10);
+constexpr std::size_t mostOfAPlayer = 10;  // connections
 
 std::string NewKey() {
     std::random_device random;
@@ -32,11 +36,17 @@ SocketIoServer::~SocketIoServer() {
     m_pinging.join();
 }
 
-// Closes connections that leave a ping unanswered for too long.
+// Closes connections that don't register in time, or leave a ping unanswered for too long.
 void SocketIoServer::KeepAlive() {
+    const auto pause = std::min(m_pingInterval, std::chrono::milliseconds(timeToRegister) / 2);
+    auto lastPing = std::chrono::steady_clock::now();
     std::unique_lock lock(m_mutex);
-    while (!m_ending.wait_for(lock, m_pingInterval, [this] { return m_isEnding; })) {
+    while (!m_ending.wait_for(lock, pause, [this] { return m_isEnding; })) {
         const auto now = std::chrono::steady_clock::now();
+        for (Peer& peer : m_peers)
+            if (peer.m_uid == 0 && now - peer.m_openedAt > timeToRegister) peer.Close();
+        if (now - lastPing < m_pingInterval) continue;
+        lastPing = now;
         for (Peer& peer : m_peers) {
             if (!peer.m_owesPongSince) peer.m_owesPongSince = now;
             if (now - *peer.m_owesPongSince > pingTimeout)
@@ -90,8 +100,10 @@ void SocketIoServer::Receive(Peer& peer, std::string_view packet) {
     if (now - peer.m_countsSince > std::chrono::seconds(1)) {
         peer.m_countsSince = now;
         peer.m_packets = 0;
+        peer.m_bytes = 0;
     }
-    if (++peer.m_packets > mostPacketsInASecond) throw JsonError("too many packets");
+    peer.m_bytes += packet.size();
+    if (++peer.m_packets > mostPackets || peer.m_bytes > mostBytes) throw JsonError("too many packets");
     if (packet == "3") {
         const std::lock_guard lock(m_mutex);
         peer.m_owesPongSince.reset();
@@ -121,7 +133,11 @@ void SocketIoServer::ReceiveEvent(Peer& peer, const std::string& event, const Js
     const auto uid = data.Get(uidMember, std::uint64_t{0});
     const auto key = m_keys.find(uid);
     if (key == m_keys.end() || data.Get(keyMember, "") != key->second) throw JsonError("a wrong key");
-    peer.m_uid = uid;
+    {
+        const std::lock_guard lock(m_mutex);
+        peer.m_uid = uid;
+    }
+    if (const auto own = PeersOf(uid); own.size() > mostOfAPlayer) own.front()->Close();  // the oldest one
     if (std::exchange(peer.m_service, event) != event) peer.m_rooms.clear();
     Guard(event, [&] { registered(peer, data); });
 }

@@ -45,9 +45,11 @@ public:
         std::string m_service;
         std::set<std::string> m_rooms;
         bool m_isGreeted = false;
+        const std::chrono::steady_clock::time_point m_openedAt = std::chrono::steady_clock::now();
         std::optional<std::chrono::steady_clock::time_point> m_owesPongSince;
         std::chrono::steady_clock::time_point m_countsSince;
-        int m_packets = 0;  // received since then
+        int m_packets = 0;        // received since then
+        std::size_t m_bytes = 0;  // in these packets
     };
     using Handler = std::function<void(Peer&, const JsonObject& data)>;
 

@@ -143,6 +143,11 @@ const json::object& Holder::user() {
     return user ? *user : nothing;
 }
 
+void Holder::RemoveAllBut(std::string_view collection) {
+    for (auto& [name, records] : m_collections)
+        while (name != collection && records.size() > 0) records.Remove(records.begin()->first);
+}
+
 void Holder::Take(const json::object& myData) {
     for (const auto& [name, told] : myData) {
         if (!told.is_object()) continue;
@@ -209,8 +214,14 @@ Holder* World::Find(std::uint64_t uid) {
     return uid == 0 || found == m_holders.end() ? nullptr : &found->second;
 }
 
-std::uint64_t World::NextPlayer() const {
-    return std::max(firstPlayer, m_holders.empty() ? 0 : m_holders.rbegin()->first + 1);
+std::uint64_t World::NextPlayer() {
+    const std::uint64_t last = m_holders.empty() ? 0 : m_holders.rbegin()->first;
+    if (last >= firstPlayer) return last + 1;
+    return firstPlayer + 1000 * static_cast<std::uint64_t>(Draw(1, 99'999));
+}
+
+bool World::KeepBeside(const std::string& name, std::string_view bytes) const {
+    return engine::WriteFile(m_file.parent_path() / name, bytes);
 }
 
 void World::RollBack() {
@@ -241,9 +252,13 @@ void World::Commit() {
         std::filesystem::permissions(m_file.parent_path(), std::filesystem::perms::owner_all, ignored);
         m_journal.open(m_file, std::ios::binary | std::ios::app);
     }
+    std::error_code error;
+    const auto size = std::filesystem::file_size(m_file, error);
     m_journal << ToJson(line) + '\n';
     if (!m_journal.flush()) {
         m_journal.close();
+        if (!error)
+            std::filesystem::resize_file(m_file, size, error);  // half a line would spoil the next one
         RollBack();
         throw std::runtime_error("can't write " + m_file.string());
     }
@@ -256,13 +271,15 @@ void World::Commit() {
 
 void World::Load() {
     const auto text = engine::ReadFile(m_file);
+    if (!text && std::filesystem::exists(m_file)) throw std::runtime_error("can't read " + m_file.string());
     if (!text) return;
     std::string_view rest = *text;
     bool isDamaged = false;
-    int lines = 0;
+    std::size_t lines = 0, changed = 0;
     for (std::size_t end; (end = rest.find('\n')) != rest.npos; rest.remove_prefix(end + 1), ++lines) {
         isDamaged |= !engine::Guard(m_file.string(), [&] {
             const json::value changes = ParseJson(rest.substr(0, end));
+            changed += changes.as_array().size();
             for (const json::value& change : changes.as_array()) {
                 const json::array& parts = change.as_array();
                 auto& records = Of(parts.at(0).to_number<std::uint64_t>())[parts.at(1).as_string()].m_records;
@@ -276,20 +293,19 @@ void World::Load() {
         });
     }
     if (isDamaged) {
-        auto aside = m_file;
         std::error_code ignored;
-        std::filesystem::copy_file(m_file, aside += ".damaged",
-                                   std::filesystem::copy_options::overwrite_existing, ignored);
+        std::filesystem::copy_file(m_file, engine::NameForDamaged(m_file), ignored);
     }
-    // Writes the file anew with the present records, in a line for each holder.
-    if (lines <= static_cast<int>(m_holders.size()) && !isDamaged && rest.empty()) return;
+    // Writes the file anew with the present records. Each has a line of its own, since damage costs a line.
+    std::size_t count = 0;
+    for (const auto& [uid, holder] : m_holders)
+        for (const auto& [name, records] : holder.m_collections) count += records.m_records.size();
+    if (lines == count && changed == count && !isDamaged && rest.empty()) return;
     engine::NewFile file(m_file);
     bool isWritten = true;
-    for (auto& [uid, holder] : m_holders) {
-        json::array line;
+    for (const auto& [uid, holder] : m_holders)
         for (const auto& [name, records] : holder.m_collections)
-            for (const auto& [key, record] : records.m_records) line.push_back({uid, name, key, record});
-        if (!line.empty()) isWritten &= file.Write(ToJson(line) + '\n');
-    }
+            for (const auto& [key, record] : records.m_records)
+                isWritten &= file.Write(ToJson(json::array{{uid, name, key, record}}) + '\n');
     if (!isWritten || !file.Finish()) engine::LogError("can't write " + m_file.string());
 }

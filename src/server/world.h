@@ -108,6 +108,8 @@ public:
     const json::object& user();
     json::object& ChangeUser() { return (*this)["user"].ChangeOrAdd(0); }
 
+    void RemoveAllBut(std::string_view collection);
+
     // Takes over a "myData" as it stands in files: {"user": {…}, "items": {"upserted": […]}}.
     void Take(const json::object& myData);
     // All returns all records of the player, TakeNews those that have changed since the player was told last.
@@ -137,7 +139,9 @@ public:
     // All players. The computer's players have ids below firstPlayer.
     static constexpr std::uint64_t firstPlayer = 10001;
     std::map<std::uint64_t, Holder>& holders() { return m_holders; }
-    std::uint64_t NextPlayer() const;
+    // The number of the next player. Each world begins at another one: devices know their players by it
+    // alone, and may have been in other worlds.
+    std::uint64_t NextPlayer();
 
     // The server's clock, which tests put forward.
     DateTime Now() const { return DateTime::UtcNow() + m_ahead; }
@@ -162,6 +166,9 @@ public:
 
     std::mt19937_64 random{std::random_device()()};
     int Draw(int least, int most) { return std::uniform_int_distribution<int>(least, most)(random); }
+
+    // Writes a file into the folder of the world.
+    [[nodiscard]] bool KeepBeside(const std::string& name, std::string_view bytes) const;
 
     // Commit ends a request and writes its changes to the disk; RollBack takes them back.
     void Commit();

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "core/resource_manager.h"
+#include "engine/device/preferences.h"
 #include "net/platform.h"
 #include "support/test_application.h"
 #include "ui/popups/panel_popup_2buttons.h"
@@ -102,6 +103,20 @@ TEST_F(PluginManagerTest, AsksWhetherToKeepAnAccountThatIsBeingClosed) {
         ASSERT_TRUE(app.WaitUntil([&] { return result.has_value(); }));
         EXPECT_EQ(*result, keeps ? AccountResult::succeeded : AccountResult::failed);
     }
+}
+
+TEST_F(PluginManagerTest, AnAccountOutlivesLostSettingsButNotAWeekAfterItWasClosed) {
+    const auto logIn = [&] {
+        EXPECT_EQ(Wait(PluginManager::LoginReq()), AccountResult::succeeded);
+        return PluginManager::BRXqbsn;
+    };
+    const std::string account = logIn();
+    app.preferences().DeleteAll();
+    EXPECT_EQ(logIn(), account);
+    EXPECT_EQ(Wait(PluginManager::UnregisterService()), AccountResult::succeeded);
+    app.preferences().SetText("LOCAL_ACCOUNT_CLOSED_AT",
+                              (DateTime::UtcNow() - TimeSpan::FromDays(8)).ToString());
+    EXPECT_NE(logIn(), account);
 }
 
 TEST_F(PluginManagerTest, AsksForPermissionsUntilThePlayerAgrees) {

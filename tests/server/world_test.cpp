@@ -83,16 +83,25 @@ TEST(World, KeepsWhatARequestHasChangedAndNothingOfARefusedOne) {
     EXPECT_EQ(ToJson(again.Of(10001).TakeNews()), R"({"items":{"upserted":[],"deleted":[{"srl":1}]}})");
 }
 
-TEST(World, SetsADamagedFileAside) {
+TEST(World, LosesOnlyADamagedRecordAndSetsTheFileAside) {
     const TemporaryFolder folder;
     const auto file = folder.path() / "world";
-    ASSERT_TRUE(engine::WriteFile(
-        file, "[[10001,\"items\",1,{\"srl\":1}]]\n[[100\n[[10001,\"items\",2,{\"srl\":2}]]\n"));
+    {
+        World world(file);
+        for (int i = 0; i < 4; ++i) world.Of(10001)["items"].Add({});
+        world.Commit();
+    }
+    World(file).Of(0);  // the next start writes the file anew
     engine::LogCapture log;
-    EXPECT_EQ(World(file).Of(10001)["items"].size(), 2);
-    EXPECT_GE(log.Count(engine::LogLevel::error), 1);
-    EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged"));
-    EXPECT_EQ(World(file).Of(10001)["items"].size(), 2);
+    for (const char* const kept : {".damaged", ".damaged2"}) {
+        std::string text = *engine::ReadFile(file);
+        text.replace(text.find("srl"), 6, "\x01\x02");
+        ASSERT_TRUE(engine::WriteFile(file, text));
+        const int before = World(file).Of(10001)["items"].size();
+        EXPECT_EQ(before, std::string_view(kept) == ".damaged" ? 3 : 2);
+        EXPECT_EQ(engine::ReadFile(file.string() + kept), text);
+    }
+    EXPECT_GE(log.Count(engine::LogLevel::error), 2);
 }
 
 // A player who has come in through the wire, with the beginning of a lord.
@@ -105,7 +114,8 @@ struct ServedPlayer : testing::Test {
     }
     Reply Ask(const char* path, int amount) {
         Reply reply;
-        HttpRequest::Send(path, {{"amount", amount}}, [&](const Reply& answer) { reply = answer; });
+        HttpRequest::Send(path, {{"authID", std::string("20001")}, {"amount", amount}},
+                          [&](const Reply& answer) { reply = answer; });
         EXPECT_TRUE(app.WaitUntil([&] { return static_cast<bool>(reply); }));
         return reply;
     }
@@ -131,6 +141,26 @@ TEST_F(ServedPlayer, HearsOfWhatHasChanged) {
         EXPECT_EQ(NumberOf(world.Find(mine.info->uid)->user(), "food"), food + 7);
         EXPECT_NE(world.Find(1001), nullptr) << "the world has the computer's nations";
     });
+}
+
+TEST_F(ServedPlayer, KeepsTheWorldWithThePedlarsShopOpen) {
+    app.server().Visit([&](World& world) {
+        (*world.Find(mine.info->uid))["_pedlar"].ChangeOrAdd(1)["until"] = "2999-01-01 00:00:00";
+    });
+    const Reply again = Ask("/user/login", 0);
+    EXPECT_EQ(again.body().Get("packManLimitTime", ""), "2999-01-01 00:00:00");
+    EXPECT_EQ(again.packet().Object("myData").Object("user").Get("user_id", std::uint64_t{0}),
+              mine.info->uid);
+}
+
+TEST_F(ServedPlayer, CanComeBackToAClosedAccountForAWeek) {
+    const auto isNewAfter = [&](int days) {
+        EXPECT_TRUE(Ask("/user/unregist", 0).success());
+        app.server().Visit([&](World& world) { world.PassTime(TimeSpan::FromDays(days)); });
+        return Ask("/user/login", 0).packet().Get("userCreated", false);
+    };
+    EXPECT_FALSE(isNewAfter(6));
+    EXPECT_TRUE(isNewAfter(8));
 }
 
 TEST_F(ServedPlayer, CantHarmOthersWithNamesAndLetters) {

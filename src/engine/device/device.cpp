@@ -54,6 +54,11 @@ GraphicsDescription DescribeGraphics() {
     return {.name = tell(renderer), .vendor = tell(vendor), .version = tell(version)};
 }
 
+void TellWithoutWindow(const std::string& title, const std::string& text) {
+    std::fprintf(stderr, "%s\n", text.c_str());
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title.c_str(), text.c_str(), nullptr);
+}
+
 std::string GetNetwork() {
     std::ifstream routes("/proc/net/route");
     std::string line, name, destination;

@@ -32,6 +32,9 @@ std::string GetNetwork();
 void SetClipboard(const std::string& text);
 std::string GetClipboard();
 
+// Tells the player something while the game has no window.
+void TellWithoutWindow(const std::string& title, const std::string& text);
+
 // Opens a web page or a page of the store outside the client. Any other address is refused, since it could
 // start a program. Without a screen nothing opens.
 bool OpenPage(const std::string& address);

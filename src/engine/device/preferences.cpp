@@ -9,17 +9,17 @@ namespace json = boost::json;
 
 Preferences::Preferences(std::filesystem::path file) : m_file(std::move(file)) {
     const auto text = ReadFile(m_file);
-    if (!text) return;
+    std::error_code ignored;
+    if (!text && !std::filesystem::exists(m_file, ignored)) return;
     json::parse_options options;  // reading accepts whatever Flush may have written
     options.allow_invalid_utf8 = true;
     json::error_code error;
-    const json::value values = json::parse(*text, error, {}, options);
+    const json::value values = text ? json::parse(*text, error, {}, options) : json::value();
     if (values.is_object()) {
         m_values = values.get_object();
     } else {
-        std::filesystem::path kept = m_file;
-        std::error_code ignored;
-        std::filesystem::rename(m_file, kept += ".damaged", ignored);
+        const std::filesystem::path kept = NameForDamaged(m_file);
+        std::filesystem::rename(m_file, kept, ignored);
         LogWarning("the stored preferences are damaged and start afresh; they are kept as " + kept.string());
     }
 }

@@ -1,5 +1,9 @@
 #include "engine/files/files.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <atomic>
 
 namespace engine {
@@ -36,6 +40,30 @@ bool WriteFile(const fs::path& file, std::string_view bytes) {
     return stored.Write(bytes) && stored.Finish();
 }
 
+fs::path NameForDamaged(const fs::path& file) {
+    const std::string first = file.string() + ".damaged";
+    std::string name = first;
+    std::error_code error;
+    for (int number = 2; fs::exists(name, error); ++number) name = first + std::to_string(number);
+    return name;
+}
+
+bool TakeFolder(const fs::path& folder) {
+    std::error_code error;
+    fs::create_directories(folder, error);
+    const int file = ::open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    return ::flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
+
+// Bytes that are still on their way to the disk could get lost with the power, after the old file has gone.
+static bool ReachesDisk(const fs::path& file) {
+    const int opened = ::open(file.c_str(), O_RDONLY | O_CLOEXEC);
+    if (opened < 0) return false;
+    const bool isThere = ::fsync(opened) == 0;
+    ::close(opened);
+    return isThere;
+}
+
 NewFile::NewFile(fs::path file) : m_file(std::move(file)) {
     if (!m_file.has_filename()) return;
     std::error_code error;
@@ -58,8 +86,9 @@ bool NewFile::Finish() {
     if (!m_out.is_open()) return false;
     m_out.close();
     std::error_code error;
-    if (m_out) fs::rename(m_beside, m_file, error);
-    if (m_out && !error) return true;
+    const bool isWritten = m_out && ReachesDisk(m_beside);
+    if (isWritten) fs::rename(m_beside, m_file, error);
+    if (isWritten && !error) return true;
     fs::remove(m_beside, error);
     return false;
 }

@@ -18,6 +18,11 @@ bool IsPlainPath(std::string_view path);
 
 std::optional<std::string> ReadFile(const std::filesystem::path& file);
 [[nodiscard]] bool WriteFile(const std::filesystem::path& file, std::string_view bytes);
+// A free name beside a damaged file, under which it can be kept: "world.damaged", "world.damaged2", …
+std::filesystem::path NameForDamaged(const std::filesystem::path& file);
+
+// Takes a folder for this process until it ends. False when another process has it.
+bool TakeFolder(const std::filesystem::path& folder);
 
 // A file that is written beside the old one and takes its place when it is whole: a reader finds the old
 // bytes or the new ones, never half. Missing folders are made.

@@ -18,15 +18,18 @@
 namespace engine {
 namespace {
 
-constexpr std::size_t longestHead = 64 << 10, longestBody = 16 << 20;
+constexpr std::size_t longestHead = 64 << 10, longestBody = ServerSocket::longestText;
 constexpr std::size_t mostUnsent = 16 << 20;  // for one socket, of which the other side reads too little
-// Each connection takes a thread. Silent connections make way for new ones.
-constexpr std::size_t mostConnections = 100;
+// Each connection takes a thread. Sockets leave places for requests, and whoever has been silent for longest
+// makes way for a new connection.
+constexpr std::size_t mostConnections = 100, mostSockets = 75;
 constexpr int patience = 30;  // seconds
 
-void HearWithin(int socket, int seconds) {  // 0: whenever it may come
+// Sets how long the server waits for the other side to speak (SO_RCVTIMEO) or to listen (SO_SNDTIMEO); 0: for
+// ever.
+void SetPatience(int socket, int option, int seconds) {
     const timeval time{seconds, 0};
-    ::setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &time, sizeof time);
+    ::setsockopt(socket, SOL_SOCKET, option, &time, sizeof time);
 }
 
 bool SendAll(int socket, std::string_view bytes) {
@@ -46,7 +49,11 @@ struct LocalServer::Connection {
     int socket;
     std::string received = {};  // bytes that are still to be read
     std::atomic<bool> ended = false;
+    std::atomic<std::chrono::steady_clock::time_point> silentSince = notSilent;  // between two requests
+    bool isSocket = false;
     std::thread thread = {};
+
+    static constexpr auto notSilent = std::chrono::steady_clock::time_point::max();
 
     bool Receive() {
         char bytes[16384];
@@ -111,6 +118,7 @@ struct LocalServer::Connection {
 struct LocalServer::State {
     Handler handler;
     ServerSocketHandlers socketHandlers;
+    const Turns turns;
     int socket = -1;
     int port = 0;
     std::mutex handling = {};
@@ -126,15 +134,35 @@ struct LocalServer::State {
         std::unique_lock lock(mutex);
         return !stopped.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return stopping; });
     }
+    template <class Work>
+    void Handle(const Work& work) {
+        std::unique_lock lock(handling, std::defer_lock);
+        if (turns == Turns::oneAtATime) lock.lock();
+        Guard("server handler", work);
+    }
     template <class... Args, class... Given>
     void Call(const std::function<void(Args...)>& handler, Given&&... args) {
-        const std::lock_guard lock(handling);
-        if (handler) Guard("server handler", [&] { handler(std::forward<Given>(args)...); });
+        if (handler) Handle([&] { handler(std::forward<Given>(args)...); });
+    }
+    // Closes the connection that has been silent for longest; false when all are busy.
+    bool MakeRoom() {
+        const auto silent = std::ranges::min_element(
+            connections, {}, [](const Connection& each) { return each.silentSince.load(); });
+        if (silent->silentSince.load() == Connection::notSilent) return false;
+        silent->silentSince = Connection::notSilent;
+        ::shutdown(silent->socket, SHUT_RDWR);
+        return true;
+    }
+    bool HasPlaceForSocket(Connection& connection) {
+        const std::lock_guard lock(mutex);
+        connection.isSocket =
+            std::ranges::count(connections, true, &Connection::isSocket) < std::ptrdiff_t{mostSockets};
+        return connection.isSocket;
     }
 };
 
-LocalServer::LocalServer(Handler handler, ServerSocketHandlers socketHandlers, int port)
-    : m_state(new State{std::move(handler), std::move(socketHandlers)}) {
+LocalServer::LocalServer(Handler handler, ServerSocketHandlers socketHandlers, int port, Turns turns)
+    : m_state(new State{std::move(handler), std::move(socketHandlers), turns}) {
     sockaddr_in address = {};
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
@@ -186,11 +214,11 @@ void LocalServer::Accept() {
             return true;
         });
         if (socket < 0) continue;
-        if (m_state->connections.size() >= mostConnections) {
+        if (m_state->connections.size() >= mostConnections && !m_state->MakeRoom()) {
             ::close(socket);
             continue;
         }
-        HearWithin(socket, patience);
+        for (const int option : {SO_RCVTIMEO, SO_SNDTIMEO}) SetPatience(socket, option, patience);
         const int yes = 1;  // a short answer doesn't wait for company
         ::setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
         Connection& connection = m_state->connections.emplace_back(socket);
@@ -203,7 +231,10 @@ void LocalServer::Accept() {
 }
 
 void LocalServer::Serve(Connection& connection) {
-    while (auto request = connection.TakeHead()) {
+    while (true) {
+        connection.silentSince = std::chrono::steady_clock::now();
+        auto request = connection.TakeHead();
+        if (!request) return;
         // The client never sends an origin: it is some page in the player's browser.
         if (!FindHeader(request->headers, "Origin").empty()) {
             Answer(connection, {.status = 403});
@@ -212,11 +243,9 @@ void LocalServer::Serve(Connection& connection) {
         if (!FindHeader(request->headers, "Sec-WebSocket-Key").empty())
             return ServeSocket(connection, *request);
         if (!connection.TakeBody(*request)) return;
+        connection.silentSince = Connection::notSilent;
         ServerResponse response{500};
-        {
-            const std::lock_guard lock(m_state->handling);
-            Guard("server handler", [&] { response = m_state->handler(*request); });
-        }
+        m_state->Handle([&] { response = m_state->handler(*request); });
         if (!Answer(connection, response)) return;
     }
 }
@@ -240,6 +269,11 @@ bool LocalServer::Answer(Connection& connection, const ServerResponse& response)
 }
 
 void LocalServer::ServeSocket(Connection& connection, const ServerRequest& request) {
+    connection.silentSince = Connection::notSilent;
+    if (!m_state->HasPlaceForSocket(connection)) {
+        Answer(connection, {.status = 503});
+        return;
+    }
     const std::string key = std::string(FindHeader(request.headers, "Sec-WebSocket-Key")) +
                             "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
     std::string digest(SHA_DIGEST_LENGTH, '\0');
@@ -249,9 +283,8 @@ void LocalServer::ServeSocket(Connection& connection, const ServerRequest& reque
             "HTTP/1.1 101 \r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: " +
                 ToBase64(digest) + "\r\n\r\n");
 
-    constexpr timeval longestSend = {.tv_sec = 2, .tv_usec = 0};
-    ::setsockopt(connection.socket, SOL_SOCKET, SO_SNDTIMEO, &longestSend, sizeof longestSend);
-    HearWithin(connection.socket, 0);
+    SetPatience(connection.socket, SO_SNDTIMEO, 2);
+    SetPatience(connection.socket, SO_RCVTIMEO, 0);
     ServerSocket socket(connection.socket, request);
     std::thread sending([&socket] { socket.SendWaiting(); });
     m_state->Call(m_state->socketHandlers.opened, socket);

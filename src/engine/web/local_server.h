@@ -67,13 +67,15 @@ struct ServerSocketHandlers {
     std::function<void(ServerSocket&)> closed = {};
 };
 
-// Handlers run on the server's threads, but one at a time: what they share among themselves needs no lock.
 class LocalServer {
 public:
     using Handler = std::function<ServerResponse(const ServerRequest&)>;
+    // Handlers run on the server's threads: one at a time, so that what they share needs no lock, or at once.
+    enum class Turns { oneAtATime, atOnce };
 
     // Without a port the server takes a free one.
-    explicit LocalServer(Handler handler, ServerSocketHandlers socketHandlers = {}, int port = 0);
+    explicit LocalServer(Handler handler, ServerSocketHandlers socketHandlers = {}, int port = 0,
+                         Turns turns = Turns::oneAtATime);
     ~LocalServer();
 
     int port() const;

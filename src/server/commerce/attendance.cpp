@@ -122,6 +122,7 @@ void ChangeUserType(Call& call) {
     user["attend_type"] = "return";
     user["special_attend_type"] = ToInt(EnumData::SpecialAttendType::Return);
     SetAll(user, {"attend_seq", "special_attend_seq"}, 0);
+    user["return_date"] = DateOf(call.world.Now());
     OpenMissionsOfReturn(call.world, call.player);
 }
 

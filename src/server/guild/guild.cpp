@@ -305,6 +305,11 @@ void Create(Call& call) {
     TellMembers(call.world, guildId, call.packet);
 }
 
+void BreakUp(World& world, std::uint64_t guildId) {
+    for (const bool areApplicants : {true, false})
+        for (const std::uint64_t uid : Those(world, guildId, areApplicants)) Unseat(world, uid);
+    Guilds(world).Remove(guildId);
+}
 void Leave(Call& call) {
     const std::uint64_t guildId = OwnGuild(call);
     Require(OfficeOf(call.world, call.player.uid) != Office::Commander, "guild_err_owner_cannot_leave");
@@ -318,9 +323,7 @@ void Break(Call& call) {
     Require(Those(call.world, guildId).size() == 1, "guild_err_cannot_break_not_proper_member");
     Require(!IsInGuildWar(call.world, guildId) && Siege::OpponentOf(call.world, guildId) == 0,
             "guildwar_attend");
-    for (const std::uint64_t uid : Those(call.world, guildId, true)) Unseat(call.world, uid);
-    Unseat(call.world, call.player.uid);
-    Guilds(call.world).Remove(guildId);
+    BreakUp(call.world, guildId);
     Tell(call);
 }
 
@@ -693,4 +696,14 @@ void LeadGuild(World& world, const Holder& lord) {
     member["guild_point"] = 5000;
     member["total_contribution"] = 12000;
     member["total_activity_point"] = 25000;
+}
+
+void LeaveGuildForGood(World& world, std::uint64_t uid) {
+    if (!Members(world).Find(uid)) return;
+    const std::uint64_t guildId = GuildOf(world, uid);
+    const bool isCommander = OfficeOf(world, uid) == Office::Commander;
+    Unseat(world, uid);
+    if (!isCommander) return;
+    const std::vector<std::uint64_t> others = Those(world, guildId);
+    others.empty() ? BreakUp(world, guildId) : Seat(world, others.front(), guildId, Office::Commander);
 }

@@ -51,3 +51,5 @@ void SettleBoard(World& world, std::uint64_t guildId, const std::vector<std::uin
 // one of them, while that place is free.
 void SettleGuilds(World& world);
 void LeadGuild(World& world, const Holder& lord);
+// Takes somebody out of the guild who leaves the game. Another member succeeds a commander.
+void LeaveGuildForGood(World& world, std::uint64_t uid);

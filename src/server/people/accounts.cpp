@@ -1,7 +1,9 @@
 #include "server/people/accounts.h"
 
+#include "core/account_rules.h"
 #include "core/looks/filter_manager.h"
 #include "data/kinds.h"
+#include "engine/files/crypto.h"
 #include "server/commerce/attendance.h"
 #include "server/contests/history.h"
 #include "server/goods.h"
@@ -58,6 +60,30 @@ Holder& MakeAccount(World& world, const std::string& authId, const json::object&
     return player;
 }
 
+void SettleClosedAccounts(World& world, std::string_view authId) {
+    for (auto& [uid, holder] : world.holders()) {
+        const json::object* const auth = holder["auth"].Find(0);
+        if (!auth || !auth->contains("closed")) continue;
+        const JsonObject account(*auth);
+        const bool isForGood = IsClosedForGood(account.Get("closed", DateTime()), world.Now());
+        if (!isForGood && account.Get("auth_id", "") != authId) continue;
+        json::object& changed = holder["auth"].Change(0);
+        changed.erase("closed");
+        if (!isForGood) continue;
+        changed.erase("auth_id");  // the name stays taken
+        LeaveGuildForGood(world, uid);
+        holder.RemoveAllBut("auth");
+    }
+}
+
+void SettleDates(Holder& player) {
+    // The oldest accounts have no date at all.
+    const std::string registered = JsonObject(player["auth"][0]).Get("reg_date", "2025-03-01 00:00:00");
+    for (const char* const date :
+         {"reg_date", "protect_limit_time"})  // nobody is protected from the beginning
+        if (!player.user().contains(date)) player.ChangeUser()[date] = registered;
+}
+
 Holder* FindByName(World& world, const std::string& nationName) {
     for (auto& [uid, holder] : world.holders())
         if (uid != 0 && !nationName.empty() && NationNameOf(holder) == nationName) return &holder;
@@ -70,6 +96,16 @@ json::object TimeOf(const World& world) {
 }
 
 namespace {
+
+// Keeps a damaged battle that a player sends to the developers, the latest of each.
+void TakeFile(Call& call) {
+    const auto content = engine::FromBase64(call.arguments.Get("fileContent", ""));
+    Require(content && call.world.KeepBeside("sent_" + std::to_string(call.player.uid) + ".zip", *content),
+            "not kept");
+}
+
+// Clients ask each minute, and when their device wakes up: their own clock may have stood still.
+void HearBeats(Call& call) { call.myData["time"] = TimeOf(call.world); }
 
 void ChangeNationName(Call& call) {
     const std::string name = call.arguments.Get("aftNationName", "");
@@ -108,11 +144,13 @@ void GetUserInfo(Call& call) {
     call.reply["auth"] = std::move(auth);
 }
 
-// Notes only when the player has closed the account: nobody loses it at once.
+// Notes only when the player has closed the account: SettleClosedAccounts drops it later.
 void Unregister(Call& call) { call.player["auth"].Change(0)["closed"] = DateOf(call.world.Now()); }
 
 const Serves accounts({{"/user/changeNationName", ChangeNationName},
                        {"/user/getUserInfo", GetUserInfo},
-                       {"/user/unregist", Unregister}});
+                       {"/user/heartBeats", HearBeats},
+                       {"/user/unregist", Unregister},
+                       {"/log/clientFile", TakeFile}});
 
 }  // namespace

@@ -10,5 +10,9 @@ Holder* FindByName(World& world, const std::string& nationName);
 // long standing, who has all that any feature asks for.
 Holder& MakeAccount(World& world, const std::string& authId, const json::object& newcomer,
                     std::string_view beginning);
+void SettleDates(Holder& player);  // older accounts lack dates that clients read with the user
+// Takes account of who has closed an account: whoever logs in again in time keeps it, the others' are
+// dropped.
+void SettleClosedAccounts(World& world, std::string_view authId);
 // The server's clock as replies tell it.
 json::object TimeOf(const World& world);

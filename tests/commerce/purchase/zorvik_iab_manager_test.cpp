@@ -54,7 +54,7 @@ struct Purchases : testing::Test {
     int Gold() {  // the player's gold as the server counts it
         int gold = 0;
         app.server().Visit(
-            [&](World& world) { gold = GoodsOf(world.Of(World::firstPlayer), EnumData::GoodsType::Gold); });
+            [&](World& world) { gold = GoodsOf(world.Of(Mine().info->uid), EnumData::GoodsType::Gold); });
         return gold;
     }
     std::string Unconsumed() const { return app.files().Read("store/purchases.json").value_or("[]"); }

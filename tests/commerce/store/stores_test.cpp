@@ -103,7 +103,7 @@ TEST_F(StoresTest, GuildsAndEventsHaveStoresOfTheirOwn) {
     app.stage().FindComponent<PanelStore>()->ClosePanel();
 
     constexpr int lantern = 3100170, key = 3050001;
-    app.server().Visit([](World& world) { GiveItems(world.Of(World::firstPlayer), lantern, 50); });
+    app.server().Visit([](World& world) { GiveItems(world.Of(Mine().info->uid), lantern, 50); });
     HttpRequest::Send("/user/getDailyCount", {});
     app.Step(10);
     ASSERT_TRUE(app.WaitUntil([&] { return Count(lantern) >= 50 && Util::GetInputState(); }));

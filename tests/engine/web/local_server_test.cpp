@@ -5,6 +5,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <list>
 #include <thread>
 
 using namespace engine;
@@ -84,6 +85,18 @@ TEST(LocalServer, RefusesBrowsersAndEndlessRequests) {
         stranger.Say(said);
         EXPECT_EQ(stranger.HearToTheEnd().find(answer), answer.empty() ? 0u : 9u);
         EXPECT_EQ(handled, count);
+    }
+}
+
+TEST(LocalServer, HasAPlaceForARequestWhoeverHoldsConnections) {
+    const LocalServer server([](const ServerRequest&) { return ServerResponse{.body = "done"}; });
+    for (const std::string_view said : {upgrade, std::string_view("GET / HTTP/1.1\r\n")}) {
+        std::list<Stranger> crowd;
+        for (int i = 0; i < 150; ++i) crowd.emplace_back(server).Say(std::string(said) + "\r\n");
+        const Stranger player(server);
+        player.Say("GET / HTTP/1.1\r\n\r\n");
+        char answer[8] = {};
+        EXPECT_GT(::recv(player.socket, answer, sizeof answer, 0), 0) << said;
     }
 }
 

@@ -362,7 +362,7 @@ public:
     void Restart() {
         EXPECT_TRUE(Watch([&] { return IsInTurn(8); }));
         app.preferences().SetText(ClientConst::STORED_UID_KEY, account);
-        app.preferences().SetText("LOCAL_ACCOUNT", account);
+        EXPECT_TRUE(app.files().Write("account", account));
         app.preferences().SetBool("LOCAL_ACCOUNT_LOGGED_IN", true);
         Util::Restart();
     }
