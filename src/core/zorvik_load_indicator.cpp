@@ -6,6 +6,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/game_input.h"
+#include "core/guarded.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/bgm_player.h"
 #include "core/looks/image_downloader.h"
@@ -33,17 +34,8 @@ void PauseMemoryManager(bool pause) {
     if (MemoryManager* const memory = MemoryManager::instance()) memory->pause = pause;
 }
 
-// Runs a part of the change. An error ends only this part, so that the player gets to the new scene all the
-// same. Answers whether all went well.
-RoutineOf<bool> Guarded(Routine part) {
-    try {
-        co_await std::move(part);
-        co_return true;
-    } catch (...) {
-        LogCurrentException("change of scene");
-    }
-    co_return false;
-}
+// The player gets to the new scene even when a part of the change fails.
+RoutineOf<bool> TryPart(Routine part) { return Guarded("change of scene", std::move(part)); }
 
 }  // namespace
 
@@ -65,10 +57,10 @@ void ZorvikLoadIndicator::DestroyLoadingUI(Callback<void()> callback) {
 }
 
 Routine ZorvikLoadIndicator::ChangeScene(std::string target) {
-    co_await Guarded(Leave(target));
-    if (!co_await Guarded(Enter(target))) m_autoDestroy = true;
+    co_await TryPart(Leave(target));
+    if (!co_await TryPart(Enter(target))) m_autoDestroy = true;
     co_await Until([this] { return m_autoDestroy; });
-    co_await Guarded(Reveal());
+    co_await TryPart(Reveal());
     Finish();
 }
 

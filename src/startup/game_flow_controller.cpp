@@ -7,6 +7,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/build.h"
 #include "core/client_const.h"
+#include "core/guarded.h"
 #include "core/looks/sounds_lib.h"
 #include "core/restart.h"
 #include "core/zorvik_load_indicator.h"
@@ -25,6 +26,7 @@
 #include "player/my_user_data.h"
 #include "pvp/arena/arena_comeback.h"
 #include "script/event_scenario.h"
+#include "startup/firm_question.h"
 #include "startup/interrupted_match.h"
 #include "startup/login_ui.h"
 #include "ui/depth_manager.h"
@@ -180,19 +182,6 @@ Routine CheckBillingPurchases(const Node& node) {
     node.CallFollowerByNodeType(GFCheckTutorial);
 }
 
-Routine CheckTutorial(const Node& node) {
-    const auto& flag = (*Mine().saveflags)[ClientConst::ProloguBattleDoneFlag];
-    const bool hasPlayed = flag && flag->saveValue >= 1;
-    if (hasPlayed || TutorialUIController::willSkipTutorialBattle()) {
-        if (hasPlayed || !flag) TutorialUIController::SkipTutorialBattle();
-        node.CallFollowerByNodeType(GFCheckRaidAwakenInfoApplied);
-    } else {
-        TheBattle().myData = nullptr;
-        node.CallFollowerByNodeType(GFTutorialRun);
-    }
-    co_return;
-}
-
 // The tutorial after the one that the player has finished last; each tutorial's own script stores its id.
 const TutorialFlow* NextTutorial() {
     constexpr int startTutorialId = 4110101;
@@ -202,6 +191,20 @@ const TutorialFlow* NextTutorial() {
     if (finishedId == 0) return flows[startTutorialId];
     const TutorialFlow* const finished = flows[finishedId];
     return finished && finished->nextId != 0 ? flows[finished->nextId] : nullptr;
+}
+
+Routine CheckTutorial(const Node& node) {
+    const auto& flag = (*Mine().saveflags)[ClientConst::ProloguBattleDoneFlag];
+    const bool hasPlayed = flag && flag->saveValue >= 1;
+    // The device may know of lessons that the server has never heard of.
+    if (hasPlayed || TutorialUIController::willSkipTutorialBattle() || !NextTutorial()) {
+        if (hasPlayed || !flag) TutorialUIController::SkipTutorialBattle();
+        node.CallFollowerByNodeType(GFCheckRaidAwakenInfoApplied);
+    } else {
+        TheBattle().myData = nullptr;
+        node.CallFollowerByNodeType(GFTutorialRun);
+    }
+    co_return;
 }
 
 Routine TutorialRun(const Node& node) {
@@ -250,16 +253,19 @@ RoutineOf<bool> ApplySavedDamage(const char* path, RequestArguments which, const
     co_await engine::Seconds(1);
     co_return true;
 }
-Routine CheckRaidAwakenInfoApplied(const Node& node) {
+Routine ApplyRaidDamage() {
     const Reply saved = co_await HttpRequest::SendAndWait("/raid/getSavedDamage", {});
     const auto raidId = saved.body().Get("raidId", std::uint64_t{0});
     if (saved.success() && raidId != 0 && saved.body().Get("deltaHp", 0) != 0)
         co_await ApplySavedDamage("/raid/applySavedDamage", {{"raidId", raidId}},
                                   "각성 사신 피해량 정보를 확인하고 있습니다.",
                                   "각성 사신 피해량 정보를 적용하였습니다.");
+}
+Routine CheckRaidAwakenInfoApplied(const Node& node) {
+    co_await Guarded("a raid's saved damage", ApplyRaidDamage());
     node.CallFollowerByNodeType(GFCheckWorldbossInfoApplied);
 }
-Routine CheckWorldbossInfoApplied(const Node& node) {
+Routine ApplyWorldbossDamage() {
     const Reply saved = co_await HttpRequest::SendAndWait("/worldboss/getSavedDamage", {});
     const std::string season = saved.body().Get("yyyymmdd", "");
     const int phase = saved.body().Get("phase", -1), damage = saved.body().Get("damage", 0);
@@ -272,6 +278,9 @@ Routine CheckWorldbossInfoApplied(const Node& node) {
         Mine().achievements->OnUpdateAchievement(EnumData::AchievementCheckType::WORLDBOSS_TOTAL_DAMAGE, 0,
                                                  damage);
     if (isApplied) CommonMissionsDistribution::CheckMissions();
+}
+Routine CheckWorldbossInfoApplied(const Node& node) {
+    co_await Guarded("the world boss's saved damage", ApplyWorldbossDamage());
     node.CallFollowerByNodeType(GFCheckSavedGameExist);
 }
 Routine CheckSavedGameExist(const Node& node) {
@@ -286,7 +295,7 @@ Routine CheckSavedGameExist(const Node& node) {
 }
 
 RoutineOf<PopupAnswer> AskToContinue() {
-    PanelPopup2Buttons* const popup = PanelPopup2Buttons::CreateInstance();
+    auto* const popup = PanelPopup2Buttons::CreateInstance<FirmQuestion>();
     if (!popup) co_return PopupAnswer::cancel;
     popup->IgnoreTappingOutSide = true;
     popup->SetTitle("전투 재개");

@@ -3,6 +3,7 @@
 #include "battle/record/battle_save.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/date_time.h"
+#include "core/guarded.h"
 #include "data/tables/competitions.h"
 #include "engine/application.h"
 #include "net/http_request.h"
@@ -17,6 +18,7 @@
 #include "pvp/multiplay/match_records.h"
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "startup/firm_question.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
 
@@ -40,13 +42,30 @@ static const bool readsInterruptedMatch = Steps<LoginStep>::Fill(LoginStep::read
 
 bool InterruptedMatch::IsThere() { return !continuableBattleKey.empty(); }
 
+static RoutineOf<bool> Ask(LocalizedText title, LocalizedText text, const char* yes = "이어하기",
+                           const char* no = "전투 포기") {
+    auto* const popup = PanelPopup2Buttons::CreateInstance<FirmQuestion>();
+    if (!popup) co_return true;
+    popup->IgnoreTappingOutSide = true;
+    popup->SetTitle(std::move(title));
+    popup->SetLabel2(std::move(text));
+    popup->SetYes(yes);
+    popup->SetCancel(no);
+    popup->ShowPanel();
+    co_return co_await WaitForYes(popup);
+}
+
 static RoutineOf<bool> Connect() {
     constexpr const char* isClosed = "competitionScheduleChanged";  // this error is final, others may pass
     if (co_await Competition().GetMatchInfo(false, false) == isClosed) co_return false;
     const std::string error = co_await Competition().GetStat(false);
     if (error == isClosed || (error.empty() && !Competition().CanEnterBattle())) co_return false;
     Match().InitMode(MultiplayManager::Mode::Continue, false);
-    co_return co_await Match().WaitForRegistration();
+    while (!co_await Match().WaitForRegistration())
+        if (!co_await Ask("알림", "멀티플레이 서버 정보를 가져오는데 실패하였습니다.", "재시도",
+                          "월드맵으로 이동"))
+            co_return false;
+    co_return true;
 }
 
 // ---- The result of the match
@@ -69,21 +88,22 @@ static void TellPoints(const JsonObject& packet) {
                                    3);
 }
 
-static engine::Routine Close(bool isWin) {
-    const std::string key = std::exchange(continuableBattleKey, "");
+static engine::Routine Report(std::string key, bool isWin) {
     const auto begin = Multiplay::BeginningOf(key);
-    if (begin && BattleIdOf(key) != 0) {
-        const Reply reply = co_await CompetitionManager::ReportEnd(
-            {.competitionId = BattleIdOf(key),
-             .isWin = isWin,
-             .seconds = static_cast<int>((ServerTime::Now() - *begin).totalSeconds()),
-             .start = *begin,
-             .opponentId = OpponentOf(key)});
-        TellPoints(reply.packet());
-        co_await engine::RealSeconds(3);
-        BattleRecorder::Manager::DeleteSaveFile();
-        TheBattle().battleSrl = 0;
-    }
+    if (!begin || BattleIdOf(key) == 0) co_return;
+    const Reply reply = co_await CompetitionManager::ReportEnd(
+        {.competitionId = BattleIdOf(key),
+         .isWin = isWin,
+         .seconds = static_cast<int>((ServerTime::Now() - *begin).totalSeconds()),
+         .start = *begin,
+         .opponentId = OpponentOf(key)});
+    TellPoints(reply.packet());
+    co_await engine::RealSeconds(3);
+    BattleRecorder::Manager::DeleteSaveFile();
+    TheBattle().battleSrl = 0;
+}
+static engine::Routine Close(bool isWin) {
+    co_await Guarded("the end of a match", Report(std::exchange(continuableBattleKey, ""), isWin));
     MultiplayIndicator::Off();
 }
 
@@ -136,18 +156,6 @@ static RoutineOf<bool> Load() {
 }
 
 // ---- Giving the match up
-
-static RoutineOf<bool> Ask(LocalizedText title, LocalizedText text) {
-    auto* const popup = PanelPopup2Buttons::CreateInstance();
-    if (!popup) co_return true;
-    popup->IgnoreTappingOutSide = true;
-    popup->SetTitle(std::move(title));
-    popup->SetLabel2(std::move(text));
-    popup->SetYes("이어하기");
-    popup->SetCancel("전투 포기");
-    popup->ShowPanel();
-    co_return co_await WaitForYes(popup);
-}
 
 enum class Choice { goOn, giveUp, neither };
 // A player who gives up early is told how many points it costs, again whenever the price has changed, and can

@@ -181,6 +181,9 @@ TEST_F(FirstStorybook, GoesOnWhereABattleWasLeft) {
     EXPECT_EQ(places(), before);
 
     ask();
+    popup()->OnBackKey();
+    app.Step(10);
+    ASSERT_TRUE(popup()) << "the back key doesn't throw a battle away";
     app.Tap("2btn/btn_cancel");
     EXPECT_TRUE(app.WaitUntil([&] { return app.activeScene() == "WorldMap"; }));
     EXPECT_FALSE(BattleRecorder::Manager::ValidateSaveFile()) << "the battle can't be resumed any more";

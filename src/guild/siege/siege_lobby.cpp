@@ -2,6 +2,7 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/central_timer.h"
+#include "core/guarded.h"
 #include "core/texts/time_texts.h"
 #include "core/zorvik_load_indicator.h"
 #include "guild/guild_manager.h"
@@ -52,7 +53,7 @@ void GuildPanelSiegeWarLobby::ShowPanel() {
     }
     m_asked = ServerTime::Now();
     UpdateUI();
-    if (!m_request.IsRunning()) m_request = StartRoutine(RequestGuildSiegeWarInfo());
+    if (!m_request.IsRunning()) m_request = StartRoutine(PrepareScene(RequestGuildSiegeWarInfo()));
     CentralTimer::instance().RemoveTimer({this, &GuildPanelSiegeWarLobby::UpdateByTimer});
     CentralTimer::instance().AddTimer(1, {this, &GuildPanelSiegeWarLobby::UpdateByTimer});
 }

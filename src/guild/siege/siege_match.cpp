@@ -3,6 +3,7 @@
 #include "battle/deck/battle_deck.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
+#include "core/guarded.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/guild_siege.h"
@@ -83,7 +84,7 @@ void GuildPanelSiegeWarMatch::LeaveEndedSequence() {
 void GuildPanelSiegeWarMatch::ShowPanel() {
     PanelSelfRegister2UIComponentsBehaviour::ShowPanel();
     setVisible(true);
-    m_course = StartRoutine(Init());
+    m_course = StartRoutine(PrepareScene(Init()));
 }
 void GuildPanelSiegeWarMatch::ClosePanel() {
     PanelSelfRegister2UIComponentsBehaviour::ClosePanel();

@@ -7,6 +7,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/central_timer.h"
 #include "core/client_const.h"
+#include "core/guarded.h"
 #include "core/looks/bgm_player.h"
 #include "core/looks/sounds_lib.h"
 #include "core/looks/sprites_lib.h"
@@ -119,7 +120,7 @@ void PanelCompetitionLobby::ShowPanel() {
     }
     Competition().ChangeCompetitionBattleMode();
     setVisible(true);
-    if (!m_infos.IsRunning()) m_infos = StartRoutine(GetCompetitionInfos());
+    if (!m_infos.IsRunning()) m_infos = StartRoutine(PrepareScene(GetCompetitionInfos()));
     CentralTimer::instance().RemoveTimer({this, &PanelCompetitionLobby::UpdateRemainingTime});
     CentralTimer::instance().AddTimer(CentralTimer::MIN, {this, &PanelCompetitionLobby::UpdateRemainingTime});
     PluginManager::ShowPlacementContent("competition_lobby");

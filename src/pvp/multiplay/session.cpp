@@ -140,6 +140,7 @@ engine::RoutineOf<Reply> MultiplayManager::GetAuthKey() {
 engine::Routine MultiplayManager::RefreshAuthKey() { co_await GetAuthKey(); }
 
 void MultiplayManager::ShowRetryConnectPopup() {
+    if (engine::Application::instance().activeScene() == "Login") return;  // the start asks by itself
     if (ZorvikLoadIndicator::instance().isLoading()) ZorvikLoadIndicator::instance().DestroyLoadingUI();
     auto* const popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) return;

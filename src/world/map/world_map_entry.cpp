@@ -3,6 +3,7 @@
 #include "commerce/attendance/panel_attendance.h"
 #include "core/back_button.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/guarded.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/tutorial_util.h"
 #include "core/zorvik_load_indicator.h"
@@ -71,13 +72,13 @@ bool WorldMapController::OpensWithLobby() const {
 engine::Routine WorldMapController::DoPostProcess() {
     PluginManager::SetPlacementPending(true);  // offers wait until the player has seen the rest
     QueueOffers();
-    co_await PanelAttendance::CheckToday();
+    co_await Guarded("attendance", PanelAttendance::CheckToday());
     co_await WaitForPanel("DailyGift");
-    co_await PanelEventAttendance::CheckEventAttendance();
+    co_await Guarded("an event's gift", PanelEventAttendance::CheckEventAttendance());
     co_await WaitForPanel("EventGift");
-    co_await GuildManager::CheckGuildWeeklyMission();
-    co_await ClaimOffers();
-    co_await TakeOverLoadings();
+    co_await Guarded("the guild's weekly reward", GuildManager::CheckGuildWeeklyMission());
+    co_await Guarded("offers", ClaimOffers());
+    co_await Guarded("loading pictures", TakeOverLoadings());
     PluginManager::SetPlacementPending(false);
     PluginManager::PreloadPlacementContents("PackageList");
     if (PluginManager::IsSNSAccount())

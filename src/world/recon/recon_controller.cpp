@@ -12,6 +12,7 @@
 #include "core/battle/coordinate_system.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/central_timer.h"
+#include "core/guarded.h"
 #include "core/looks/sounds_lib.h"
 #include "core/texts/format.h"
 #include "core/texts/number_util.h"
@@ -95,7 +96,7 @@ void ReconController::Describe(engine::ComponentClass& type) {
 void ReconController::OnStarted() {
     ms_instance = this;
     TopGoodsInfo::Hide();
-    StartRoutine(Load());
+    StartRoutine(PrepareScene(Load()));
 }
 
 engine::Routine ReconController::Load() {
