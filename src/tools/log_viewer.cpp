@@ -3,6 +3,7 @@
 #include "battle/units/troop_man.h"
 #include "core/optimize_option.h"
 #include "core/scene_util.h"
+#include "data/editor_lists.h"
 #include "data/tables/towns.h"
 #include "engine/application.h"
 #include "engine/device/device.h"
@@ -124,7 +125,6 @@ void LogViewer::Find() {
         {"Scenario", GetScenarioId},
         {"Storybook", GetStorybookId},
         {"Item", GetItemIdByName},
-        {"PassiveList", GetPassiveListIdByName},
         {"BattleField", GetBattleFiledByName},
         {"RelationList", GetRelationIdByName},
         {"ArenaTheme", GetArenaThemeIdByName},
@@ -141,6 +141,15 @@ void LogViewer::Find() {
     if (TroopMan::hasInstance())
         for (const UnitData* const unit : GetUnitDatasByName(Zorvik::UnitGroup::ALL, name, true))
             found += "UnitData " + unit->gridPos().ToString() + "\n";
+    const auto findEntries = [&](auto list, const char* kind) {
+        list.Load();
+        for (const EditorList::Entry& entry : list.entries())
+            if (!name.empty() && text::Replace(entry.text, " ", "").find(name) != std::string::npos)
+                found += std::string(kind) + " " + entry.text + "\n";
+    };
+    findEntries(MapObjectsForEditor(), "MapObject");
+    findEntries(PassiveForEditor(), "Passive");
+    findEntries(PassiveListForEditor(), "PassiveList");
     for (const std::string& type : MUtils::GetTypesByName(name)) found += type + "\n";
     Tell(found.empty() ? "Not Found" : found);
 }

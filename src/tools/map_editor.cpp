@@ -6,6 +6,7 @@
 #include "core/battle/coordinate_system.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/map_objects.h"
+#include "data/tables/tiles.h"
 
 std::vector<std::string> MapEditor::MapNames(std::string_view part) {
     std::vector<std::string> names;
@@ -31,8 +32,7 @@ static bool IsOn(IntVector2 size, IntVector2 place) {
 }
 
 bool MapEditor::SetTile(BattleMapFile& map, IntVector2 gridPos, int tileId, EnumData::NoPass walls) {
-    constexpr int firstTile = 4200001, endOfTiles = 4209999;
-    if (!IsOn(map.dimension, gridPos) || tileId < firstTile || tileId >= endOfTiles) return false;
+    if (!IsOn(map.dimension, gridPos) || !Rows<Tile>()[tileId]) return false;
     GeoMan::Cell& cell = map.cells[static_cast<std::size_t>(gridPos.x + gridPos.y * map.dimension.x)];
     cell.terrain = tileId;
     cell.noPass = walls;

@@ -1,0 +1,20 @@
+// Times code, on real time, and writes the results into the log. For developers.
+//
+//     StopWatch::StartTime("path finding");
+//     …
+//     StopWatch::PrintElapsedTime("path finding");
+#pragma once
+
+#include <string>
+
+namespace StopWatch {
+
+void StartFastTime();
+void PrintFastElapsedTime();
+
+// A watch goes on after a pause when it is started again.
+void StartTime(const std::string& name);
+void PauseTime(const std::string& name);
+void PrintElapsedTime(const std::string& name);
+
+}  // namespace StopWatch
