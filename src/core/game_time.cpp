@@ -34,7 +34,7 @@ DayOfWeek Util::CalcDayOfWeek(DateTime date) { return GetGMTTime(date).dayOfWeek
 
 DateTime Util::NextWeekDay(DateTime date, DayOfWeek weekday) {
     const int days = static_cast<int>(weekday) - static_cast<int>(CalcDayOfWeek(date));
-    return date.date() + TimeSpan::FromDays(days > 0 ? days : days + 7);
+    return GetGMTTime(date).date() + TimeSpan::FromDays(days > 0 ? days : days + 7);
 }
 DateTime Util::BeginOfWeek(DateTime day, DayOfWeek firstDay) {
     const int days = static_cast<int>(day.dayOfWeek()) - static_cast<int>(firstDay);

@@ -47,7 +47,9 @@ TimeSpan TimeOfExpedition() { return Mine().instanceExpedition->GetExpeditionRem
 TimeSpan TimeToLastDayOfMerits() {
     const WorldBossServerSeason* const season = BossTrial().Season();
     if (!season) return {};
-    return season->endDate.date() + TimeSpan::FromHours(8) + TimeSpan::FromMinutes(1) - ServerTime::Now();
+    const TimeSpan morning = TimeSpan::FromMinutes(8 * 60 + 1);  // where the player is
+    const DateTime lastDay = (season->endDate.ToLocalTime() - morning).date();
+    return lastDay + morning - ServerTime::Now().ToLocalTime();
 }
 
 struct Notice {

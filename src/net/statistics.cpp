@@ -103,10 +103,10 @@ void Statistics::TrackEnterWorldmap(const std::vector<int>& lostTownIds,
                                     const std::vector<int>& riotOccurredTownIds) {
     const MyUserData& mine = Mine();
     engine::Preferences& kept = engine::Stored();
-    const std::string today =
-        Format("enterWorldMap_{0}_{1}", mine.info->uid, ServerTime::Now().ToString("yyMMdd"));
-    if (kept.GetBool(today)) return;
-    kept.SetBool(today, true);
+    const std::string key = Format("enterWorldMap_{0}", mine.info->uid),
+                      today = ServerTime::Now().ToString("yyMMdd");
+    if (kept.GetText(key) == today) return;
+    kept.SetText(key, today);
     kept.Flush();
     enum Kind { ownBase, lostBase, riot, ownOther, lostOther };
     std::array<int, 5> towns{};

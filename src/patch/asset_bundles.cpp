@@ -5,6 +5,7 @@
 #include "engine/application.h"
 #include "engine/files/files.h"
 #include "engine/files/settings.h"
+#include "engine/log.h"
 #include "patch/asset_bundle_list.h"
 #include "patch/patch_processor.h"
 #include "patch/patcher_util.h"
@@ -20,6 +21,13 @@ std::optional<ZipReader> OpenBundle(const std::filesystem::path& file, bool encr
     if (!bytes) return {};
     BundleCrypto::Crypt(*bytes, engine::Application::instance().settings().Text("BUNDLE_KEY"));
     return ZipReader::OpenBytes(std::move(*bytes));
+}
+
+// A damaged bundle has its right size, so only its absence lets the next start fetch it again.
+void DropDamaged(const std::string& name) {
+    std::error_code ignored;
+    if (std::filesystem::remove(PatcherUtil::GetLocalFilePath(name), ignored))
+        engine::LogWarning("a damaged bundle was deleted: " + name);
 }
 
 std::string WithoutEnding(const std::string& path) {
@@ -56,7 +64,10 @@ std::pair<AssetBundles::Open*, const ZipReader::Entry*> AssetBundles::Find(const
         const auto& [name, encrypted] = m_bundles[bundle];
         auto archive =
             OpenBundle(ResourceManager::instance().patchProcessor().GetLocalFilePath(name), encrypted);
-        if (!archive) return {};
+        if (!archive) {
+            DropDamaged(name);
+            return {};
+        }
         // An open bundle holds a file descriptor, of which a process has about a thousand.
         const std::size_t most = Wendrake::OptimizeOption::adaptiveAssetbundleCache ? 1 : 32;
         if (m_open.size() >= most) m_open.erase(m_open.begin());
@@ -73,7 +84,9 @@ bool AssetBundles::Has(const std::string& path) { return Find(path).second != nu
 
 std::optional<std::string> AssetBundles::Read(const std::string& path) {
     const auto [open, entry] = Find(path);
-    return entry ? open->archive.Read(*entry) : std::nullopt;
+    auto bytes = entry ? open->archive.Read(*entry) : std::nullopt;
+    if (entry && !bytes) DropDamaged(m_bundles[open->bundle].name);
+    return bytes;
 }
 
 std::optional<std::string> AssetBundles::ReadDefaultLocalization() {

@@ -151,8 +151,6 @@ void UserInfo::SetVipLevel(int level) {
 }
 
 std::string UserInfo::vipGaugeText() const {
-    const Vip* const own = Rows<Vip>()[m_vipLevel];
-    if (own && own->needVipPoint == -1) return "MAX";
     return Util::Commify(vipPoint) + '/' + Util::Commify(NextVipPoint(m_vipLevel));
 }
 float UserInfo::vipGaugeFillAmount() const {

@@ -17,6 +17,7 @@ std::shared_ptr<Texture> ImageDownloader::Find(const std::string& cachedPath) {
     if (const auto known = m_textures.find(cachedPath); known != m_textures.end()) return known->second;
     const auto file = Kept().Read(cachedPath);
     const auto pixels = file ? Pixels::Decode(*file) : nullptr;
+    if (file && !pixels) Kept().Delete(cachedPath);  // the next download replaces a damaged picture
     if (!pixels) return nullptr;
     return m_textures[cachedPath] = std::make_shared<Texture>(std::move(*pixels));
 }

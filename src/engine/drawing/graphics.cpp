@@ -82,19 +82,27 @@ void Graphics::SetResolution(int width, int height, bool fullScreen) {
     if (SDL_GetClosestDisplayMode(SDL_GetWindowDisplayIndex(shared.window), &wanted, &mode))
         SDL_SetWindowDisplayMode(shared.window, &mode);
     SDL_SetWindowFullscreen(shared.window, fullScreen ? SDL_WINDOW_FULLSCREEN : 0);
-    if (!fullScreen) SDL_SetWindowSize(shared.window, width, height);
+    if (fullScreen) return;
+    SDL_SetWindowSize(shared.window, width, height);
+    const int middle = SDL_WINDOWPOS_CENTERED_DISPLAY(SDL_GetWindowDisplayIndex(shared.window));
+    SDL_SetWindowPosition(shared.window, middle, middle);  // a larger window could leave the screen
 }
 
 std::vector<Vec2> Graphics::ScreenSizes() const {
-    if (m_options.headless) return {{1920, 1080}, {1600, 900}, {1280, 720}};
-    std::vector<Vec2> sizes;
+    std::vector<Vec2> sizes = {{1920, 1080}, {1600, 900}, {1280, 720}};  // common ones, for windows
+    if (m_options.headless) return sizes;
     const int display = SDL_GetWindowDisplayIndex(shared.window);
     for (int i = 0; i < SDL_GetNumDisplayModes(display); ++i) {
         SDL_DisplayMode mode;
         if (SDL_GetDisplayMode(display, i, &mode) != 0) continue;
-        const Vec2 size{static_cast<float>(mode.w), static_cast<float>(mode.h)};
-        if (sizes.empty() || sizes.back() != size) sizes.push_back(size);
+        sizes.emplace_back(static_cast<float>(mode.w), static_cast<float>(mode.h));
     }
+    if (SDL_Rect screen; SDL_GetDisplayBounds(display, &screen) == 0)
+        std::erase_if(sizes, [&](Vec2 size) {
+            return size.x > static_cast<float>(screen.w) || size.y > static_cast<float>(screen.h);
+        });
+    std::ranges::sort(sizes, std::greater(), [](Vec2 size) { return std::pair(size.x, size.y); });
+    sizes.erase(std::unique(sizes.begin(), sizes.end()), sizes.end());
     return sizes;
 }
 
@@ -113,6 +121,10 @@ void Graphics::Show(Camera& camera, bool shown) {
 void Graphics::Show(Drawable& drawable, bool shown) {
     m_orderChanged = true;
     if (shown) {
+        if (m_entries.size() == m_entries.capacity()) {  // runs without drawing never sort
+            std::erase_if(m_entries, [](const Entry& entry) { return !entry.drawable; });
+            for (std::size_t i = 0; i < m_entries.size(); ++i) m_entries[i].drawable->m_place = i;
+        }
         drawable.m_place = m_entries.size();
         m_entries.push_back({&drawable, nullptr, {}, {}});
     } else {

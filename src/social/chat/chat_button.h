@@ -36,7 +36,10 @@ private:
 class TopBtnChat : public ChatButton {
 public:
     static void Click();
-    void OnCreated() override { s_buttons.push_back(this); }
+    void OnCreated() override {
+        std::erase(s_buttons, nullptr);
+        s_buttons.push_back(this);
+    }
 
 private:
     static inline std::vector<engine::Ref<TopBtnChat>> s_buttons;

@@ -419,6 +419,9 @@ void PanelStageSelect::UpdateLevelMode() {
     if (engine::Object* const picture = object().Find("ChapterImg"))
         picture->Get<engine::Widget>()->SetColor(now.picture);
     Util::SetObjectVisible(object().Find("Classic"), mode == Classic);
+    // The seal tells about the boxes of the classic mode.
+    if (engine::Object* const seal = object().Find("GradeRewards/Seal"))
+        seal->Get<engine::Button>()->Component::SetEnabled(mode == Classic);
     Util::SetObjectVisible(object().Find("Information"), false);
     UpdateClassicStampUI();
     for (auto* const rewards : object().GetAllInChildren<StorybookGradeRewardsUI>(true)) rewards->UpdateUI();

@@ -76,8 +76,8 @@ void VipLevelUpEffect::OnEndVIPEffect() {
     if (m_canClose) ClosePanel();
 }
 // The next effect begins, also when a shortcut or a battle has closed this one.
-void VipLevelUpEffect::ClosePanelImpl() { PendingEffectManager::instance().CallNext(); }
-void VipLevelUpEffect::OnDestroyed() {
+void VipLevelUpEffect::ClosePanelImpl() {
     if (BackButtonManager* const keys = BackButtonManager::instance(); keys && m_wasLocked)
         keys->showLockMessage = true;
+    PendingEffectManager::instance().CallNext();
 }

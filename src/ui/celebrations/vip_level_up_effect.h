@@ -9,7 +9,6 @@ public:
     static void ShowVipLevelUpEffect();  // waits for the next CallEffect
 
     void OnTappingOutSide() override { OnEndVIPEffect(); }
-    void OnDestroyed() override;
 
 private:
     static engine::Object* VipLevelUpEffectCall();

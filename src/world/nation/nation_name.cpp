@@ -47,18 +47,19 @@ engine::RoutineOf<bool> Send(std::string name, const char* success) {
     co_return reply.success();
 }
 
+engine::TextInput& Field(const PanelPopup2Buttons& popup) {
+    return *popup.Part("NationName/TextBox/text")->Get<engine::TextInput>();
+}
+
 PanelPopup2Buttons* Ask(const char* title) {
     PanelPopup2Buttons* const popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) return nullptr;
     popup->SetTitle(title);
     popup->SetLabel4("국가 이름을 입력해 주세요.(한글 8자 / 영어 16자 이내)");
     popup->SetNationName(Mine().info->nationName);
-    popup->Part("NationName/TextBox/text")->Get<engine::TextInput>()->characterLimit = Util::LongestName();
+    Field(*popup).characterLimit = Util::LongestName();
     popup->StaysOpen = true;
     return popup;
-}
-std::string TypedName(const PanelPopup2Buttons& popup) {
-    return popup.Part("NationName/TextBox/text")->Get<engine::TextInput>()->value();
 }
 
 }  // namespace
@@ -74,9 +75,15 @@ engine::Routine NationName::Register() {
     popup->ShowPanel();
     Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Popup/NightOverTheLand"),
                         popup->object().Find("popupBG"));
+    Field(*popup).SetSelected(true);
     while (co_await WaitForAnswer(popup) == PopupAnswer::confirm && popup) {
-        const std::string name = TypedName(*popup);
-        if (IsValidName(name) && co_await Send(name, "국명이 설정되었습니다.") && popup) popup->ClosePanel();
+        const std::string name = Field(*popup).value();
+        const bool isSet = IsValidName(name) && co_await Send(name, "국명이 설정되었습니다.");
+        if (!popup) co_return;
+        if (isSet)
+            popup->ClosePanel();
+        else
+            Field(*popup).SetSelected(true);
     }
 }
 
@@ -99,7 +106,7 @@ engine::Routine NationName::Change() {
             popup->ClosePanel();
             co_return;
         }
-        const std::string name = TypedName(*popup);
+        const std::string name = Field(*popup).value();
         if (name == user.nationName) {
             ShowToast("동일한 국명으로 변경 할 수 없습니다.");
             continue;
