@@ -39,7 +39,10 @@ void GetRoomList(Call& call) {
                                    : count >= full / 2 ? 1
                                                        : 0}});
     }
-    if (call.arguments.Get("want_room_id", false)) call.packet["joinRoomID"] = list[0].at("id");
+    const auto free = std::ranges::find_if(
+        list, [](const json::value& room) { return NumberOf(room.as_object(), "status") < 2; });
+    if (call.arguments.Get("want_room_id", false))
+        call.packet["joinRoomID"] = (free == list.end() ? list[0] : *free).at("id");
     call.packet["chatRoomList"] = std::move(list);
 }
 
@@ -80,11 +83,14 @@ void RemoveBlock(Call& call) {
     call.player["_chatBlocks"].Remove(uid);
 }
 
-// Pays for one message to everybody.
+// Pays for one message to everybody. One that was paid and never came is still to be had.
 void AllSendChat(Call& call) {
-    Pay(call.player, EnumData::GoodsType::Gold, ClientConst::ChattingAllSendCost);
     json::object& paid = call.player["_chatPaid"].ChangeOrAdd(1);
-    paid["messages"] = NumberOf(paid, "messages") + 1;
+    const int cost = NumberOf(paid, "messages") > 0 ? 0 : ClientConst::ChattingAllSendCost;
+    call.packet["cost"] = cost;
+    if (cost == 0) return;
+    Pay(call.player, EnumData::GoodsType::Gold, cost);
+    paid["messages"] = 1;
 }
 
 const Serves chat({{"/chat/getServerInfo", GetServerInfo},
@@ -100,23 +106,30 @@ const Serves chat({{"/chat/getServerInfo", GetServerInfo},
 
 void Register(SocketCall& call) { call.peer.Emit("userRegistered"); }
 
+void Enter(SocketCall& call, const std::string& room) {
+    constexpr std::size_t longest = 100, most = 200;
+    Require(room.size() <= longest && call.peer.rooms().size() < most, "too many rooms");
+    call.peer.Join(room);
+}
 void JoinRoom(SocketCall& call) {
     const std::string room = call.data.Get("RoomId", "");
     if (room.ends_with(inbox)) return;  // every player has an inbox of their own, by name
     Require(!room.starts_with(guildRoom) || room == RoomOfGuild(call.world, call.player.uid), "not a member");
-    call.peer.Join(room);
+    Enter(call, room);
 }
 // Friends tell of themselves in the rooms for announcements.
 void Subscribe(SocketCall& call) {
     for (const std::string& room : call.data.Get("RoomIds", std::vector<std::string>()))
-        if (room.ends_with(announcements)) call.peer.Join(room);
+        if (room.ends_with(announcements)) Enter(call, room);
 }
 void LeaveRoom(SocketCall& call) { call.peer.Leave(call.data.Get("RoomId", "")); }
 
+// The clients of the player with that name, unless the player doesn't want to hear the sender.
 std::vector<SocketIoServer::Peer*> PeersNamed(SocketCall& call, std::string_view name) {
     std::vector<SocketIoServer::Peer*> peers;
     for (auto& [uid, holder] : call.world.holders())
-        if (uid >= World::firstPlayer && !name.empty() && NationNameOf(holder) == name)
+        if (uid >= World::firstPlayer && !name.empty() && NationNameOf(holder) == name &&
+            !holder["_chatBlocks"].Find(call.player.uid))
             for (SocketIoServer::Peer* const peer : call.sockets.PeersOf(uid))
                 if (peer->service() == service) peers.push_back(peer);
     return peers;
@@ -157,7 +170,7 @@ bool Fits(SocketCall& call, ChatBroadcastType type, const ChattingMessage& messa
 // Refuses messages in another player's name, in rooms of others, too often, or to everybody without payment.
 void Check(SocketCall& call, ChatBroadcastType type, const std::string& room) {
     using enum ChatBroadcastType;
-    constexpr std::size_t longestRecord = 10'000;  // has room for a message of 1000 characters
+    constexpr std::size_t longestRecord = 10'000, longest = 1000;  // a record holds a whole message
     Require(call.data.Get("Json", "").size() <= longestRecord, "too long");
     const json::value content = ParseJson(call.data.Get("Json", ""));
     const JsonObject carried(content);
@@ -166,13 +179,16 @@ void Check(SocketCall& call, ChatBroadcastType type, const std::string& room) {
         const char* const name = type == UserRequest ? "FromUserName" : "UserName";
         Require(carried.Get(name, "") == NationNameOf(call.player), "somebody else's name");
         Require(type == UserRequest || carried.Get("UUID", std::uint64_t{0}) == uid, "somebody else's id");
-        return Require(room != "all", "not to everybody");
+        Require(carried.Get("Message", "").size() <= longest, "too long");
+        Require(room != "all", "not to everybody");
+        // Clients send these by themselves, to all friends and to everybody who comes.
+        return call.world.RequireRate(uid, EnumName(type).c_str(), 100, 10);
     }
     ChattingMessage message;
     message.Read(carried);
     Require(message.FromUserName == NationNameOf(call.player), "somebody else's name");
     Require(message.senderId() == uid, "somebody else's id");
-    Require(message.Message.size() <= 1000, "too long");
+    Require(message.Message.size() <= longest, "too long");
     Require(Fits(call, type, message, room), "no such message");
     if (type == Message && room != "all") {
         constexpr int spare = 2;  // the client's clock isn't the server's
@@ -186,9 +202,21 @@ void Check(SocketCall& call, ChatBroadcastType type, const std::string& room) {
     paid["messages"] = NumberOf(paid, "messages") - 1;
 }
 
+// The latest messages of each guild are kept for members who come later.
+void KeepGuildMessage(SocketCall& call, const json::object& told) {
+    constexpr int most = 300;
+    const std::uint64_t guildId = GuildOf(call.world, call.player.uid);
+    ServerRecords& messages = call.world.common()["guildMessages"];
+    messages.Add({{"guild_id", guildId}, {"broadcast", told}});
+    const auto isOwn = [=](const auto& each) { return IdOf(each.second, "guild_id") == guildId; };
+    if (std::ranges::count_if(messages, isOwn) > most)
+        messages.Remove(std::ranges::find_if(messages, isOwn)->first);
+}
+
 void BroadcastTo(SocketCall& call) {
     const std::string room = call.data.Get("ToRoomId", "");
-    const auto type = ChatBroadcastType{call.data.Get("Type", -1)};
+    Require(call.data.Find("Type"), "no type");
+    const auto type = call.data.Get("Type", ChatBroadcastType::User);
     Check(call, type, room);
     const json::object told{{"Type", ToInt(type)},
                             {"Json", call.data.Get("Json", "")},
@@ -204,13 +232,15 @@ void BroadcastTo(SocketCall& call) {
     if (room == "all") return call.sockets.RelayToAll(service, "broadcastTo", told);
     const bool isOwn = room == NationNameOf(call.player) + std::string(announcements);
     if (!isOwn && !call.peer.rooms().contains(room)) return;
-    if (type == ChatBroadcastType::GuildMessage) {
-        constexpr int most = 300;
-        ServerRecords& messages = call.world.common()["guildMessages"];
-        messages.Add({{"guild_id", GuildOf(call.world, call.player.uid)}, {"broadcast", told}});
-        if (messages.size() > most) messages.Remove(messages.begin()->first);
-    }
-    call.sockets.Relay(service, room, "broadcastTo", told);
+    if (type == ChatBroadcastType::GuildMessage) KeepGuildMessage(call, told);
+    if (!room.starts_with(guildRoom)) return call.sockets.Relay(service, room, "broadcastTo", told);
+    // A former member may still be in the room.
+    Require(room == RoomOfGuild(call.world, call.player.uid), "not a member");
+    for (const auto& [uid, holder] : call.world.holders())
+        if (RoomOfGuild(call.world, uid) == room)
+            for (SocketIoServer::Peer* const peer : call.sockets.PeersOf(uid))
+                if (peer->service() == service && peer->rooms().contains(room))
+                    peer->Emit("broadcastTo", told);
 }
 
 void Disconnect(SocketCall& call) {

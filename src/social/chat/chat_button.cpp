@@ -31,6 +31,7 @@ void ChatButton::OnEnabled() {
     UpdateBtnStatus();
 }
 void ChatButton::OnDisabled() {
+    CloseLine();
     if (!Chatting::HasInstance()) return;
     Chatting& chat = Chatting::instance();
     chat.OnConnected.Remove({this, &ChatButton::OnConnected});
@@ -90,7 +91,7 @@ void ChatButton::SetOneLineChat(const ChattingMessage& message) {
     if (!line || !UserOptions::instance().chatOneLine) return;
     // During an automatic run the line stays away from the battle's menu.
     const engine::Object* const menu = object().parent();
-    if (InstanceRun::IsOn() && menu && menu->name().find("TopMenu") != std::string::npos) return;
+    if (InstanceRun::IsOn() && menu && menu->name() == "Buttons") return;
     constexpr engine::Color white{1, 1, 1}, gold{1, 0.8f, 0}, pink{1, 0.62f, 0.78f},
         green{0.62f, 0.9f, 0.66f}, blue{0.55f, 0.8f, 1};
     constexpr engine::Color colors[] = {white, pink, gold, green, white, blue};

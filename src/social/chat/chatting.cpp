@@ -27,6 +27,7 @@ constexpr const char* localeKey = "chat_room_locale_option";
 constexpr const char* guildRoom = "guildRoom_";
 constexpr const char* announcements = "_pub_";  // suffix of the room where friends hear what a player does
 constexpr const char* messageRecord = "Chat.ChattingMessage";
+constexpr const char* noChannel = "채팅 채널 정보를 가져오는데 실패하였습니다. 다시 시도해 주세요.";
 RequestOptions Quiet() { return {.showNetworkIndicator = false}; }
 void Toast(const char* text) { PanelPopupCenterText::Show(text, 2); }
 int NumberOfRoom(std::string_view id) {
@@ -138,8 +139,7 @@ engine::Routine Chatting::Enter() {
     GuildManager::OnGuildError.Add({this, &Chatting::OnGuildError});
 
     const Reply blocked = co_await HttpRequest::SendAndWait("/chat/getBlockList", {}, Quiet());
-    if (!blocked.success() || !blocked.packet().Find("ChatBlockList")) co_return;
-    m_chatBlockUserList.clear();
+    if (blocked.packet().Find("ChatBlockList")) m_chatBlockUserList.clear();
     for (const json::value& user : blocked.packet().Array("ChatBlockList")) {
         ChatBlockUser read;
         read.Read(user);
@@ -158,7 +158,7 @@ engine::Routine Chatting::Enter() {
     for (const json::value& broadcast : saved.packet().Array("guildChatSaveMessage")) {
         try {
             const JsonObject told(broadcast);
-            if (told.Get("Type", 0) != ToInt(BroadcastType::GuildMessage)) continue;
+            if (told.Get("Type", BroadcastType::User) != BroadcastType::GuildMessage) continue;
             ChatRecord record;
             record.message.Read(told.Nested("Json"));
             record.message.ReadNotice();
@@ -181,12 +181,16 @@ engine::Routine Chatting::ChooseChannel(EChatRoomLocale locale, std::string room
     const bool isChosen = !roomId.empty();
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/chat/getRoomList", {{"want_room_id", !isChosen}, {"room_type", ToInt(locale)}}, Quiet());
-    if (reply.failed()) Toast("채팅 채널 정보를 가져오는데 실패하였습니다. 다시 시도해 주세요.");
-    if (!reply.success() || !reply.packet().Find("chatRoomList")) co_return;
-    ReadRooms(reply.packet().Array("chatRoomList"));
+    if (reply.failed()) Toast(noChannel);
+    const bool isTold = reply.success() && reply.packet().Find("chatRoomList");
+    if (!isTold && (reply.wasDropped() || !m_normalChannelId.empty())) co_return;
+    if (isTold) ReadRooms(reply.packet().Array("chatRoomList"));
     if (!isChosen) reply.packet().Read("joinRoomID", roomId);
     const auto room = std::ranges::find(m_rooms, roomId, &Room::id);
-    if (room != m_rooms.end() && room->status == ERoomStatus::Full && roomId != m_normalChannelId) {
+    const bool isFull =
+        room != m_rooms.end() && room->status == ERoomStatus::Full && roomId != m_normalChannelId;
+    if (isFull && !isChosen) roomId.clear();  // the server's choice: another channel does as well
+    if (isFull && isChosen) {
         PanelPopupCenterText::ShowInputIgnored("채널이 포화 상태여서 입장할 수 없습니다.", 2);
         co_return;
     }
@@ -350,6 +354,10 @@ void Chatting::Announce(const std::string& notice) {
 bool Chatting::ChatToChannel(const std::string& roomId, const std::string& text, Type type,
                              InputType inputType) {
     if (!m_userRegistered) return false;
+    if (roomId.empty()) {
+        Toast(noChannel);
+        return false;
+    }
     if (type == Type::Channel) {
         constexpr int most = ClientConst::ChattingNormalChatSendCountLimit;
         constexpr double interval = ClientConst::ChattingNormalChatIntervalSec;
@@ -375,6 +383,7 @@ void Chatting::ChatToUser(const std::string& nationName, const std::string& text
     if (!m_userRegistered) return;
     ChattingMessage message = Compose(text, GetSubRoomId(nationName), Type::Whisper, inputType);
     m_whisperResponseMsgIndex.insert(message.MessageIndex);
+    m_whispers[message.MessageIndex] = message;
     StartRoutine(WaitForAnswer(message.MessageIndex));
     Emit(std::move(message));
 }
@@ -411,8 +420,8 @@ void Chatting::OnBroadcastTo(const JsonObject& data) {
     try {
         const json::value content = ParseJson(data.Get("Json", ""));
         const JsonObject carried(content);
-        const auto type = BroadcastType{data.Get("Type", -1)};
-        switch (type) {
+        if (!data.Find("Type")) throw JsonError("no type");
+        switch (data.Get("Type", BroadcastType::User)) {
             case BroadcastType::User:
                 return OnChattingUser(carried);
             case BroadcastType::UserRequest:
@@ -434,7 +443,6 @@ void Chatting::OnBroadcastTo(const JsonObject& data) {
             case BroadcastType::CustomMessage:
                 return OnCustomMessageReceived.Raise(ReadTyped(carried));
         }
-        engine::LogWarning("Invalid broadcastType! data: " + data.Get("Json", ""));
     } catch (const JsonError& error) {
         engine::LogWarning("a chat message that can't be read: " + std::string(error.what()));
     }
@@ -460,13 +468,16 @@ void Chatting::OnChattingMessage(ChattingMessage message) {
     Add({.message = std::move(message)});
 }
 
+// The chat shows what the player has whispered once its reader has answered. Only the reader can answer, and
+// can't change the words.
 void Chatting::OnWhisperResponse(const JsonObject& answer) {
-    ChattingMessage message{.Type = Type::Whisper};
-    answer.Read("Message", message.Message);
+    const auto whisper = m_whispers.find(answer.Get("MessageIndex", -1));
+    const std::string reader = answer.Get("UserName", "");
+    if (whisper == m_whispers.end() || whisper->second.ToChannelId != GetSubRoomId(reader)) return;
+    ChattingMessage message = m_whispers.extract(whisper).mapped();
     answer.Read("UUID", message.FromUuid);
-    answer.Read("UserName", message.FromUserName);
-    answer.Read("MessageIndex", message.MessageIndex);
-    answer.Read("InputType", message.InputType);
+    message.FromUserName = reader;
+    message.ToChannelId.clear();
     message.ReadNotice();
     m_whisperResponseMsgIndex.erase(message.MessageIndex);
     OnWhisperResponded.Raise(message);

@@ -179,6 +179,7 @@ private:
     std::map<std::string, Records> m_chattingMessages;  // records by room, the latest last
     // until when each of the last channel messages counts towards the limit
     std::vector<DateTime> m_normalChatCoolTimes;
-    std::set<int> m_whisperResponseMsgIndex;  // indices of whispers that wait for an answer
+    std::set<int> m_whisperResponseMsgIndex;    // indices of whispers that wait for an answer
+    std::map<int, ChattingMessage> m_whispers;  // whispers without an answer, by their indices
     std::vector<ChatBlockUser> m_chatBlockUserList;
 };

@@ -6,17 +6,8 @@
 #include "core/json.h"
 
 // The kinds of messages that clients send through the chat server.
-enum class ChatBroadcastType {
-    User,
-    Message,
-    UserRequest,
-    WhisperRequest,
-    WhisperResponse,
-    Notification,
-    CustomMessage,
-    GuildMessage,
-    SystemMessage
-};
+ENUM(ChatBroadcastType, User, Message, UserRequest, WhisperRequest, WhisperResponse, Notification,
+     CustomMessage, GuildMessage, SystemMessage)
 
 struct ChattingMessage {
     CLASS_ENUM(ChattingMessageType, Channel, Whisper, Notice, Guild, Error, All, None)

@@ -18,6 +18,7 @@
 #include "pvp/competition/popup_match_making.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/multiplay/replay.h"
+#include "social/chat/popup_global_channel_setting.h"
 #include "ui/application_popups.h"
 #include "ui/construction.h"
 #include "ui/messages/message_check.h"
@@ -223,18 +224,7 @@ void PanelChat::OnChannelClick(const std::string& roomId) {
     if (roomId != chat.NormalChannelId()) chat.StartRoutine(chat.ChooseChannel(chat.RoomLocale(), roomId));
 }
 
-void PanelChat::OnBtnGlobalChannel() {
-    std::vector<PopupSubMenuButtons::Entry> entries;
-    for (const auto& [name, locale] : Chatting::Languages) {
-        const bool isCurrent = locale == Chatting::instance().RoomLocale();
-        entries.push_back(
-            {{"{0}", text::AsWritten(name)}, isCurrent ? engine::Callback<void()>() : [locale = locale] {
-                 Chatting& chat = Chatting::instance();
-                 chat.StartRoutine(chat.ChooseChannel(locale));
-             }});
-    }
-    PopupSubMenuButtons::Show("채널 언어", entries, DepthGrade);
-}
+void PanelChat::OnBtnGlobalChannel() { PopupGlobalChannelSetting::Show(DepthGrade); }
 
 void PanelChat::OnBtnChatOption() {
     Util::SetObjectVisible(object().Find("Channels"), false);
@@ -379,7 +369,8 @@ engine::RoutineOf<bool> PanelChat::PayForAll() {
         co_return false;
     const Reply reply = co_await HttpRequest::SendAndWait("/chat/allSendChat", {});
     if (reply.success() && reply.packet().Get("success", true)) {
-        PluginManager::TrackCommodity(GoodsType::Gold, "전체(금전) 채팅", cost, true);
+        PluginManager::TrackCommodity(GoodsType::Gold, "전체(금전) 채팅", reply.packet().Get("cost", cost),
+                                      true);
         co_return true;
     }
     const std::string error = reply.packet().Get("errorType", "");

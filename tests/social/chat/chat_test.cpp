@@ -227,6 +227,13 @@ TEST_F(Chat, SlowsDownPlayersWhoWriteTooMuch) {
     app.Tap("UI Root/Common_popup_btn2/Bg/2btn/btn_yes");
     ASSERT_TRUE(app.WaitUntil([&] { return Shows("모두 안녕!"); }));
     EXPECT_EQ(player.info->gold, gold - 50);
+    // A message that was paid and got lost on its way isn't paid again.
+    for (const int cost : {50, 0}) {
+        int paid = -1;
+        HttpRequest::Send("/chat/allSendChat", {},
+                          [&](const Reply& reply) { paid = reply.packet().Get("cost", -1); });
+        EXPECT_TRUE(app.WaitUntil([&] { return paid == cost; })) << paid;
+    }
 }
 
 TEST_F(Chat, LetsNobodySpeakAsTheGameOrWithoutEnd) {
@@ -249,6 +256,7 @@ TEST_F(Chat, LetsNobodySpeakAsTheGameOrWithoutEnd) {
                    {1, channel, "guild", 3},
                    {1, inbox, "no whisper", 0},
                    {3, inbox, "error", 4},
+                   {4, inbox, "words that the player has never whispered", 0},
                    {7, channel, "no guild", 3},
                    {8, "all", "free words", 2},
                    {8, "all", ChatNotices::TreasureEnhanced("free words", 12), 2},
