@@ -126,20 +126,24 @@ engine::Routine BattleDeck::SetMatchFormation() {
     }
     const auto* const clock = object().GetInChildren<DraftClock>(true);
     const float secondsLeft = clock ? clock->secondsLeft() : 0;
+    Match().battlePlayData->host()->EquipAnew();
     BattlePlay::BattleFormationData& places = Match().battlePlayData->host()->formation;
     places.Clear();
     places.SetBattleFormation(*formation);
-    for (const auto& [place, pick] : battle.pickedUnitSrls)
-        if (place < row->formationIdx.size()) places.Add(row->formationIdx[place], pick.unitID);
+    // A place that was freed and taken again stands elsewhere in the dictionary.
+    std::map<int, int> units;
+    for (const auto& [place, pick] : battle.pickedUnitSrls) units[place] = pick.unitID;
+    for (const auto& [place, unitId] : units)
+        if (place < row->formationIdx.size()) places.Add(row->formationIdx[place], unitId);
     Match().SetFormation();
 
     const MyUserData& mine = Mine();
     const auto group = mine.currentUserCompetitionUnitGroup();
     if (!Match().isFriendly() && group) {
         UserUnitGroup::UnitList order;
-        for (const auto& [place, pick] : battle.pickedUnitSrls) {
+        for (const auto& [place, unitId] : units) {
             order.push_back(std::make_shared<UserUnitGroup::UnitInfo>());
-            order.back()->unitId = pick.unitID;
+            order.back()->unitId = unitId;
         }
         UserUnitGroup reordered;
         for (const auto& unit : group->unitList) reordered.unitList.push_back(unit->DeepCopy());

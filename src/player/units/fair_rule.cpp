@@ -88,6 +88,9 @@ FairRule FairRuleManager::GetFairRuleByTier(BattleMode battleMode, int tierGrade
         const auto rule = std::ranges::find(told->second, tierGrade, &FairRule::tier);
         return rule == told->second.end() ? FairRule{.tier = tierGrade} : *rule;
     }
+    return FairRuleOf(battleMode, tierGrade);
+}
+FairRule FairRuleOf(EnumData::BattleMode battleMode, int tierGrade) {
     const GameModeRule* const row = Rows<GameModeRule>()[ToInt(battleMode)];
     if (!row) return {.tier = tierGrade};
     const auto by = [](const Ints& list) { return std::span(list.begin(), list.end()); };

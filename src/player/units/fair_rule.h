@@ -27,6 +27,8 @@ struct FairRule {
     std::vector<LocalizedText> Limits() const;
 };
 
+FairRule FairRuleOf(EnumData::BattleMode battleMode, int tierGrade);  // as the game data tells it
+
 // The fair rules of each mode and tier: from the game data, or from the server as long as it tells its own.
 class FairRuleManager : public Singleton<FairRuleManager> {
 public:

@@ -244,8 +244,8 @@ void PopupCompetitionBan::Send() {
     Match().SelectBan();
 }
 void PopupCompetitionBan::DecideForPlayer() {
-    for (const auto& unit : m_opponents)
-        if (!unit->isBanned()) BanOpponentUnit(*unit);
+    for (const auto& unit : m_opponents | std::views::drop(Competition().holdCount()))
+        if (!unit->isBanned() && std::ssize(banned()) < Match().banCount) BanOpponentUnit(*unit);
     Confirm();
 }
 
@@ -319,6 +319,11 @@ void PopupCompetitionOrderSelect::Send() {
     if (Match().isStepInvalid()) return;
     Host().order = m_orders;
     Match().SetOrder();
+}
+// The places may have got lost with the connection, as may the opponent's, which the server tells in answer.
+void PopupCompetitionOrderSelect::OnUserRegistered() {
+    if (!Match().isStepInvalid() && !TheBattle().isCompetitionBrawlMode()) Match().SetFormation();
+    PopupDraft::OnUserRegistered();
 }
 void PopupCompetitionOrderSelect::DecideForPlayer() {
     for (const auto& unit : m_own)

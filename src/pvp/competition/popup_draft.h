@@ -66,12 +66,12 @@ protected:
     virtual void Confirm() = 0;
     virtual void DecideForPlayer() = 0;  // called when the time is over
     virtual void Send() = 0;
+    virtual void OnUserRegistered();
 
 private:
     void ShowOpponent() const;
     void OnTimeUp();
     void StopCompetition();
-    void OnUserRegistered();
 
     engine::Ref<PanelPopup2Buttons> m_question;
     bool m_isDecided = false;
@@ -108,6 +108,7 @@ private:
     void Confirm() override;
     void DecideForPlayer() override;
     void Send() override;
+    void OnUserRegistered() override;
     void OnOrderSet();
 
     Units m_own, m_opponents;

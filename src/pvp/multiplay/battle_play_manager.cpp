@@ -124,9 +124,17 @@ bool BattlePlayManager::CanOrder() const {
            runningBattle.currentTurnOwner == UnitSide::OWN && !Match().isProcessingControl();
 }
 
+// The opponent's client hasn't come to this turn yet. The server accepts no orders before that, unless it
+// takes too long.
+bool BattlePlayManager::IsOpponentLate() const {
+    const double waited = engine::Application::instance().time().sinceStart - m_turnSince;
+    return Match().isOpponentOnBattle() && !Match().IsOpponentInTurn(UnitTurns().currentUnitTurnIdx) &&
+           waited < ClientConst::CompetitionOpponentWaitExpireSec;
+}
 bool BattlePlayManager::Send(BattleControl control) {
     if (!MatchRecord() || !Match().isMyActiveBattle() || !Match().IsStepComplete(Step::Battle) ||
-        Match().isProcessingControl() || !IsWaitingForOrder() || runningBattle.isEndBattle)
+        Match().isProcessingControl() || !IsWaitingForOrder() || runningBattle.isEndBattle ||
+        IsOpponentLate())
         return false;
     control.controlIdx = MatchRecord()->controlIdx();
     control.randomIdx = RandomGenerater::randomIdx();
@@ -213,8 +221,9 @@ engine::Routine BattlePlayManager::Insist(Order order) {
     };
     while (!runningBattle.isUserMode() && !runningBattle.isEndBattle && !isDecided() &&
            UnitTurns().currentUnitTurnIdx == turn) {
-        Give(order);
+        const bool isSent = Give(order);
         co_await engine::While([] { return Match().didEmitControl; });
+        if (isSent && !isDecided()) co_await engine::RealSeconds(0.5f);  // the server has refused it
         co_await engine::NextFrame();
     }
 }
@@ -491,10 +500,9 @@ const char* BattlePlayManager::CarryOut(const BattleControl& control) {
 bool BattlePlayManager::IsFought() const { return Match().isMyActiveBattle() && MatchRecord(); }
 
 void BattlePlayManager::OnTurnStart() {
-    const bool isOpponentLate = Match().isMyActiveBattle() && Match().IsStep(Step::Battle) &&
-                                Match().isOpponentOnBattle() &&
-                                !Match().IsOpponentInTurn(UnitTurns().currentUnitTurnIdx);
-    BattleClock::instance().SetBattleTimer(isOpponentLate);
+    m_turnSince = engine::Application::instance().time().sinceStart;
+    BattleClock::instance().SetBattleTimer(Match().isMyActiveBattle() && Match().IsStep(Step::Battle) &&
+                                           IsOpponentLate());
     CentralTimer& timer = CentralTimer::instance();
     timer.RemoveTimer({this, &BattlePlayManager::CheckTime});
     timer.AddTimer(static_cast<float>(Match().timeOverDesync), {this, &BattlePlayManager::CheckTime}, 1);
@@ -503,7 +511,14 @@ void BattlePlayManager::OnTurnStart() {
 
 void BattlePlayManager::OnFallenInTurn(UnitData& unit) {
     if (unit.unitSide() == UnitSide::OWN || !Match().isOpponentOnBattle())
-        Give({.deed = Order::Deed::Stay, .unit = unit});
+        Turns().StartRoutine(PassTurn(unit));
+}
+engine::Routine BattlePlayManager::PassTurn(UnitData& unit) {
+    const int turn = UnitTurns().currentUnitTurnIdx;
+    while (turn == UnitTurns().currentUnitTurnIdx && !runningBattle.isEndBattle) {
+        if (Give({.deed = Order::Deed::Stay, .unit = unit})) co_await engine::RealSeconds(1);
+        co_await engine::NextFrame();
+    }
 }
 
 void BattlePlayManager::OnTimeOver() {

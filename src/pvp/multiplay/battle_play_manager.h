@@ -81,6 +81,8 @@ public:
 
 private:
     bool Send(BattlePlay::BattleControl control);
+    bool IsOpponentLate() const;
+    engine::Routine PassTurn(UnitData& unit);  // until the server has taken the order
     void AppendWaiting();
     void AskAfterSilence();
     // Reports the battle's state, which the server compares with the opponent's.
@@ -97,5 +99,5 @@ private:
     std::map<int, BattlePlay::BattleControl> m_waitingControls;
     engine::RoutineHandle m_order;  // the order that is being carried out
     engine::RoutineHandle m_skipping;
-    double m_stuckSince = 0, m_heardAt = 0;
+    double m_stuckSince = 0, m_heardAt = 0, m_turnSince = 0;
 };

@@ -85,19 +85,15 @@ bool BattleCommunicationUI::IsHosts() const {
 void BattleCommunicationUI::OnSticker(std::uint64_t uid, int stickerId) {
     const bool isFromHost = MatchRecord() && MatchRecord()->host() && MatchRecord()->host()->uid == uid;
     if (isFromHost != IsHosts() || m_stickerBlock || !Rows<Sticker>()[stickerId]) return;
-    m_show.Stop();
-    m_show = StartRoutine(ShowSticker(stickerId));
+    Util::SetUITexture(object().Find("Sticker/Picture"), Stickers::Picture(Rows<Sticker>()[stickerId]->icon));
+    m_stickerSince = engine::Application::instance().time().sinceStart;
 }
-engine::Routine BattleCommunicationUI::ShowSticker(int stickerId) {
-    constexpr float seconds = 3;
-    engine::Object* const sticker = object().Find("Sticker");
-    Util::SetObjectVisible(sticker, false);
-    co_await engine::NextFrame();  // a frame without the sticker shows that the same one was sent again
-    const Sticker* const row = Rows<Sticker>()[stickerId];
-    Util::SetUITexture(object().Find("Sticker/Picture"), row ? Stickers::Picture(row->icon) : nullptr);
-    Util::SetObjectVisible(sticker, true);
-    co_await engine::RealSeconds(seconds);
-    Util::SetObjectVisible(sticker, false);
+// The panel can be hidden for a while, so the time decides, and no routine. The sticker is missing for a
+// frame, which shows that the same one was sent again.
+void BattleCommunicationUI::OnUpdate() {
+    constexpr double seconds = 3;
+    const double shown = engine::Application::instance().time().sinceStart - m_stickerSince;
+    Util::SetObjectVisible(object().Find("Sticker"), shown > 0 && shown < seconds);
 }
 
 // ---- Blocking the opponent

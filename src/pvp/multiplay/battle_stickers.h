@@ -27,11 +27,11 @@ class BattleCommunicationUI : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
     void OnCreated() override;
+    void OnUpdate() override;
 
 private:
     bool IsHosts() const;
     void OnSticker(std::uint64_t uid, int stickerId);
-    engine::Routine ShowSticker(int stickerId);
     void OnNameClick();
     void OnBlockSticker();
     void OnBlockVoiceChat();
@@ -39,5 +39,5 @@ private:
 
     bool leftSide = false;
     bool m_stickerBlock = false, m_voiceChatBlock = false;
-    engine::RoutineHandle m_show;
+    double m_stickerSince = -100;  // when the shown sticker came, in real time
 };

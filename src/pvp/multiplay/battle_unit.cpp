@@ -109,7 +109,7 @@ BattleUnit BattleUnit::Of(const UserUnit& hero) {
                                                                .passive = rune->passiveId(),
                                                                .exp = rune->exp,
                                                                .dbLevel = rune->dbLevel,
-                                                               .isRestricted = rune->isRestricted};
+                                                               .isRestricted = !rule.rune};
     return unit;
 }
 

@@ -104,6 +104,13 @@ void BattleUser::SetDeckUnit(const UserUnitGroup& group) {
     SetPickedUnits(std::move(units));
 }
 
+void BattleUser::EquipAnew() {
+    std::vector<BattleUnit> units = pickedUnits;
+    for (BattleUnit& unit : units)
+        if (const auto& hero = Mine().units->GetUserUnitFromID(unit.unitId)) unit = BattleUnit::Of(*hero);
+    SetPickedUnits(std::move(units));
+}
+
 BattleUnit* BattleUser::GetBattleUnit(int unitId) {
     const auto unit = std::ranges::find(pickedUnits, unitId, &BattleUnit::unitId);
     return unit == pickedUnits.end() ? nullptr : &*unit;

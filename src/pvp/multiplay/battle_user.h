@@ -68,6 +68,7 @@ public:
 
     // Takes the player's own heroes from a deck, held ones first.
     void SetDeckUnit(const UserUnitGroup& group);
+    void EquipAnew();  // the picked heroes take what they wear now
     void ClearPickUnits() { SetPickedUnits({}); }
     void BeginAgain();  // heroes and order as before the battle
     BattleUnit* GetBattleUnit(int unitId);

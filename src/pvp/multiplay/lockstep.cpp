@@ -140,6 +140,7 @@ void MultiplayManager::OnTurnInfo(const JsonObject& data) {
     if (!IsRecordThere() || !LoadedSceneCheckUtil::isBattleMap()) return;
     battlePlayData->ReadLastControlTurns(data.Array("lastControlTurns"));
     const int turnIdx = data.Get("turnIdx", 0);
+    if (isMyActiveBattle()) m_opponentTurnIdx = std::max(m_opponentTurnIdx, turnIdx);
     const bool isOwn = isMyActiveBattle() && runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN;
     // Nobody else decides how long the player's own turn takes.
     if (isOwn && turnIdx == UnitTurns().currentUnitTurnIdx) return;

@@ -12,6 +12,7 @@
 #include "pvp/multiplay/multiplay_manager.h"
 #include "ui/loading_ui.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
 
 using BattlePlay::BattleUser;
@@ -22,7 +23,8 @@ void MultiplayManager::EndBattle(bool win) {
                       {{"battleKey", battlePlayData->battleKey}, {"win", win}, {"step", ToInt(m_step)}});
 }
 void MultiplayManager::Retreat() {
-    if (!m_registered || !IsRecordThere()) return;
+    if (!m_registered) return PanelPopupCenterText::Show("서버와의 연결이 끊어졌습니다.", 2);
+    if (!IsRecordThere()) return;
     EmitSocketMessage("retreat", {{"battleKey", battlePlayData->battleKey}, {"step", ToInt(m_step)}});
 }
 

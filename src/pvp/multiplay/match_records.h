@@ -13,6 +13,16 @@
 
 namespace Multiplay {
 
+// A member of an enumeration that a message tells by its name or number. A number that stands for none is
+// kept.
+template <Enumeration E>
+E Told(const JsonObject& message, std::string_view key, E none) {
+    const json::value* const told = message.Find(key);
+    if (!told) return none;
+    if (const json::string* const name = told->if_string()) return ParseEnum<E>(*name).value_or(none);
+    return static_cast<E>(message.Get(key, 0));
+}
+
 // A match's key on the server consists of a name, its CompetitionMaps id, both players, and when it began.
 int BattleIdOf(std::string_view battleKey);  // 0: the key names none
 std::optional<DateTime> BeginningOf(std::string_view battleKey);

@@ -10,8 +10,10 @@
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/multiplay/competition_battle.h"
+#include "pvp/multiplay/match_records.h"
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "ui/popups/panel_popup_center_text.h"
 
 using BattlePlay::BattlePlayData;
 using BattlePlay::BattleUser;
@@ -227,12 +229,11 @@ void MultiplayManager::CheckMultiplayState() {
 void MultiplayManager::OnCheckMultiplayState(const JsonObject& data) {
     using enum EnumData::MultiplayState;
     MultiplayIndicator::Off(true);  // whatever waited for the opponent goes on
-    const int state = data.Get("state", ToInt(NoMatchingInfo));
-    if (state == ToInt(NoMatchingInfo)) SetBattleEndByOpponentDisconnected();
-    if (state == ToInt(InvalidBattlePlayData)) EndByLostMatch();
+    const auto state = Multiplay::Told(data, "state", NoMatchingInfo);
+    if (state == NoMatchingInfo) SetBattleEndByOpponentDisconnected();
+    if (state == InvalidBattlePlayData) EndByLostMatch();
     const Result result = data.Get("data", Result::None);
-    if (state == ToInt(MyBattleEnd) || state == ToInt(OpponentBattleEnd))
-        EndByResult(result, state == ToInt(OpponentBattleEnd));
+    if (state == MyBattleEnd || state == OpponentBattleEnd) EndByResult(result, state == OpponentBattleEnd);
 }
 
 void MultiplayManager::RequestStep(std::uint64_t hostUid, float delay) {
@@ -286,6 +287,11 @@ void MultiplayManager::OnMultiplayRoomStateChanged(const JsonObject& data) {
     const UserState state = data.Get("state", UserState::Offline);
     BattleUser* const user = battlePlayData ? (*battlePlayData)[uid] : nullptr;
     lastMemberCnt = data.Get("memberCnt", 0);
+    const bool hasGone = user && user->multiplayUserState == UserState::Battle &&
+                         (state == UserState::Unstable || state == UserState::Offline);
+    if (hasGone && user == battlePlayData->opponent() && isMyActiveBattle() &&
+        LoadedSceneCheckUtil::isBattleMap() && !runningBattle.isEndBattle)
+        PanelPopupCenterText::Show("상대방의 연결이 끊어졌습니다.\n곧 돌아올 수 있습니다.", 3);
     if (user) {
         user->multiplayUserState = state;
         user->memberCnt = lastMemberCnt;

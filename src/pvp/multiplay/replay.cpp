@@ -43,7 +43,14 @@ static engine::Routine Begin(std::uint64_t uid, std::string battleKey, engine::C
     const auto record = reply.success() && CompetitionBattle::SetBattleMapInfo(battleKey)
                             ? Unpack(uid, reply.body().Object("replayData"))
                             : nullptr;
-    if (!record) co_return PanelPopupCenterText::Show("복기할 수 없는 대전입니다.", 2);
+    if (!record) {
+        PanelPopupCenterText::Show("복기할 수 없는 대전입니다.", 2);
+        // The record's map and mode are set already: those of the ranked competition come back.
+        co_await Competition().GetMatchInfo(false, false);
+        Competition().ChangeCompetitionBattleMode();
+        co_await Competition().GetStat(false);
+        co_return;
+    }
     onStart();
     Match().lastScene = engine::Application::instance().activeScene();
     Match().InitMode(Multiplay::MultiplayMode::Replay, false);

@@ -283,7 +283,7 @@ void MultiplayManager::OnMaintenance(const JsonObject&) {
         {.depthGrade = DepthManager::Grade::Urgent5th, .ignoreTappingOutside = true});
 }
 void MultiplayManager::OnError(const JsonObject&) {
-    MultiplayIndicator::Off();
+    MultiplayIndicator::Off(true);
     OnSocketErrorCallback.Raise();
 }
 void MultiplayManager::OnNeedToUpdate(const JsonObject&) {

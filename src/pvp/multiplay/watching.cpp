@@ -15,6 +15,7 @@
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/multiplay/competition_battle.h"
+#include "pvp/multiplay/match_records.h"
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/multiplay/replay.h"
@@ -78,7 +79,8 @@ void MultiplayManager::OnWatchRequestFailed(const JsonObject& data) {
                                        "현재 관전 중입니다.",
                                        "현재 친선전 중입니다.",
                                        "대상이 현재 다른 국가를 관전 중입니다."};
-    const auto reason = data.Get("reason", std::size_t{0});
+    const auto reason =
+        static_cast<std::size_t>(Multiplay::Told(data, "reason", EnumData::MultiplayWatchUnableReason{}));
     MultiplayIndicator::Off();
     if (reason >= std::size(reasons)) return;
     const bool wasThere = reason == 1 && !watchingHostNationName.empty();
@@ -191,7 +193,8 @@ void MultiplayManager::OnFinishWatch(const JsonObject& data) {
         "전투 정보의 불일치가 발견되어 관전을 중단합니다.\n다시 입장해 주시길 바랍니다.",
         "대상이 친선전에 참가하였습니다.\n관전을 종료합니다.",
         "대상이 다른 전투를 관전하기 시작했습니다.\n관전을 종료합니다."};
-    const auto reason = data.Get("reason", std::size_t{0});
+    const auto reason =
+        static_cast<std::size_t>(Multiplay::Told(data, "reason", EnumData::MultiplayWatchEndReason{}));
     if (!isWatchingBattle() || willFinishWatch || reason >= std::size(reasons)) return;
     willFinishWatch = true;
     TellRunningMatch();

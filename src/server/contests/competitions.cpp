@@ -105,6 +105,8 @@ const json::object* HotTime(World& world) {
 
 void GetInfo(Call& call) {
     Require(Rows<CompetitionMap>().size() > 0, "competitionScheduleChanged");
+    if (call.arguments.Get("willEndPreviousBattle", false))
+        Abandon({call.world, call.sockets}, call.player.uid);
     const std::string week = SeasonNow(call.world);
     const bool isFirst = !RecordOf(call.player, seasons, week);
     if (isFirst && call.arguments.Get("registerNewSeason", false)) {
@@ -117,7 +119,10 @@ void GetInfo(Call& call) {
                                   {"tier_grade", tier ? tier->tier : 1}});
     }
     const Season* const season = PermanentDataUtil::GetSeason(call.world.Now());
-    call.reply["mmr"] = firstPoints + call.arguments.Get("calibratingPoint", 0);
+    constexpr int mostCalibratingPoints = 120;
+    call.player["_matches"].ChangeOrAdd(1)["calibrating_point"] =
+        std::clamp(call.arguments.Get("calibratingPoint", 0), 0, mostCalibratingPoints);
+    call.reply["mmr"] = RatingOf(call.world, call.player).mmr;
     const Week now = WeekNow(call.world);
     call.reply["warId"] = now.mapId;
     call.reply["brawlRotationIdx"] = now.number;
@@ -283,8 +288,7 @@ bool HasRunOutOfTurns(const Call& call) {
 void End(Call& call) {
     constexpr int base = 20, most = 10, gap = 50;
     const auto opponent = call.arguments.Get("opponentId", std::uint64_t{0});
-    MatchRooms::Match* const match =
-        call.world.matches ? call.world.matches->Between(call.player.uid, opponent) : nullptr;
+    MatchRooms::Match* const match = RoomsIn(call.world).Between(call.player.uid, opponent);
     Require(match, "no match");
     MatchRooms::Player &player = PlayerOf(*match, call.player.uid), &other = OtherOf(*match, call.player.uid);
     const bool isWin = CheckResult(call, *match);
@@ -296,8 +300,12 @@ void End(Call& call) {
 
     const std::string week = SeasonNow(call.world);
     const json::object* const known = RecordOf(call.player, seasons, week);
-    Require(known, "pvpScheduleChanged");
     player.isPaid = true;
+    if (match->srl != 0) Keep(call.world, *match);
+    if (!known || match->season != week) {  // the season is over: the match is closed, and counts for none
+        call.world.Commit();
+        throw Refusal("pvpScheduleChanged");
+    }
     json::object& season = call.player[seasons].Change(call.player[seasons].KeyOf(*known));
     const int points = Number(season, "point");
     const int ahead = Number(other.record, "point") - points;
@@ -325,7 +333,14 @@ void End(Call& call) {
     }
     GiveUserExp(call.player, 20);
     call.reply["addUserExp"] = 20;
-    const auto [place, participants] = PlaceIn(call.world, call.player, week);
+    const int delta = (isWin || HasRunOutOfTurns(call) ? loss(other) : base) - relative;
+    auto [place, participants] = PlaceIn(call.world, call.player, week);
+    // The opponent's points change only when his client reports the end, too. The place is that after it.
+    const json::object* const theirs = RecordOf(call.world.Of(other.uid), seasons, week);
+    if (theirs && !other.isPaid) {
+        const int before = Number(*theirs, "point");
+        place += (before + delta > total) - (before > total);
+    }
     call.packet["participantCnt"] = participants;
     call.packet["currentRank"] = place;
     call.packet["totalPoint"] = total;
@@ -333,7 +348,7 @@ void End(Call& call) {
     call.packet["relativePoint"] = relative;
     call.packet["eventPoint"] = bonus;
     if (hotTime) call.packet["hotTimeEvent"] = *hotTime;
-    call.packet["opponentDeltaPoint"] = (isWin || HasRunOutOfTurns(call) ? loss(other) : base) - relative;
+    call.packet["opponentDeltaPoint"] = delta;
     if (won < -base) call.packet["earlyRetreatPenalty"] = won + relative;
 }
 
@@ -367,3 +382,17 @@ const Serves competitions({{"/guild/get_guild_competition_ranking", TellGuild},
                            {"/competition/provideReward", ProvideReward}});
 
 }  // namespace
+
+// What a player owns tells the strength only until there are a few matches.
+Rating MatchServer::RatingOf(World& world, Holder& player) {
+    constexpr int few = 5;
+    const json::object* const now = ::RecordOf(player, seasons, SeasonNow(world));
+    const json::object* const before = SeasonBefore(world, player, seasons);
+    Rating rating{.point = now ? Number(*now, "point") : firstPoints};
+    if (const Tier* const tier = TierOf(rating.point)) rating.tierGrade = tier->tier;
+    const json::object* const note = player["_matches"].Find(1);
+    rating.mmr = firstPoints + (note ? Number(*note, "calibrating_point") : 0);
+    for (const json::object* const season : {before, now})
+        if (season && CountMatches(player, WeekOf(*season)) >= few) rating.mmr = Number(*season, "point");
+    return rating;
+}

@@ -94,7 +94,7 @@ void Settle(SocketCall& call) {
 }
 
 void Enter(SocketCall& call, Room& room) {
-    const json::object record = UserRecord(call.player, {});
+    const json::object record = UserRecord(call.player);
     Member& member = room.members.emplace_back();
     member.uid = call.player.uid;
     member.nationName = NationNameOf(call.player);
@@ -256,12 +256,11 @@ void Start(SocketCall& call) {
     std::array<MatchRooms::Player, 2> players;
     for (std::size_t i = 0; i < players.size(); ++i) {
         players[i].uid = room.In(Slot{static_cast<int>(i)})->uid;
-        players[i].record = UserRecord(call.world.Of(players[i].uid), {});
+        players[i].record = UserRecord(call.world.Of(players[i].uid));
         Require(!MatchOf(Rooms(call), players[i].uid), "already in a match");
     }
     for (const MatchRooms::Player& player : players) room.ChangeState(player.uid, PlayerState::Battle);
-    MatchRooms::Match& match =
-        Begin(call, room.battleId, ParseJson(room.fairRule->ToString()), players[0], players[1]);
+    MatchRooms::Match& match = Begin(call, room.battleId, room.fairRule->ToString(), players[0], players[1]);
     match.isFriendly = true;
     room.matchKey = match.key;
     room.state = FriendlyMatchingRoomState::Battle;
@@ -277,9 +276,12 @@ void Invite(SocketCall& call) {
     Room& room = OwnRoom(call);
     const auto target = call.data.Get("targetId", std::uint64_t{0});
     const auto peers = call.sockets.PeersOf(target);
-    const bool isThere = std::ranges::any_of(
-        peers, [&](const SocketIoServer::Peer* peer) { return peer->service() == call.peer.service(); });
+    const bool isThere =
+        !call.world.Of(target)["_chatBlocks"].Find(call.player.uid) &&
+        std::ranges::any_of(peers, [&](const auto* peer) { return peer->service() == call.peer.service(); });
     const bool isFull = std::ssize(room.members) >= room.maxMemberCount;
+    constexpr int mostInvitations = 10, seconds = 30;
+    call.world.RequireRate(call.player.uid, "invitations", mostInvitations, seconds);
     if (!isThere || isFull || room.Find(target))
         return call.peer.Emit("inviteRequestFailed",
                               {{"reason", ToInt(isFull ? Reason::RoomIsFull : Reason::UnableStatus)}});

@@ -14,8 +14,8 @@ namespace {
 // The match that the player hasn't closed yet.
 Match* Interrupted(World& world, Holder& player) {
     const json::object* const battle = player["_battle"].Find(1);
-    if (!world.matches || !battle || NumberOf(*battle, "competition") == 0) return nullptr;
-    for (auto* const list : {&world.matches->matches, &world.matches->finished})
+    if (!battle || NumberOf(*battle, "competition") == 0) return nullptr;
+    for (auto* const list : {&RoomsIn(world).matches, &RoomsIn(world).finished})
         for (auto match = list->rbegin(); match != list->rend(); ++match)
             if (IsIn(*match, player.uid) && match->players[0].step >= Step::Battle) {
                 const Player& own = PlayerOf(*match, player.uid);

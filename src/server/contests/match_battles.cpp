@@ -1,9 +1,9 @@
 // The battle of two players. Both clients compute the same battle from the same decisions: these come here as
 // "controls", get their place in the order, and go to both players and to all who watch.
 //
-// The server keeps the clock. A player can skip the opponent's turn only when its time is up. A player who
-// reports a victory is believed when the opponent agrees, or when the last state that both clients saw speaks
-// for it.
+// The server keeps the clock. A player can skip the opponent's turn only when its time is up, and can't act
+// in turns that the opponent's client hasn't come to. A player who reports a victory is believed when the
+// opponent agrees or has gone, or when the last state that both clients saw speaks for it.
 #include "core/client_const.h"
 #include "data/tables/skills.h"
 #include "data/tables/stickers.h"
@@ -132,6 +132,16 @@ void ChangeTurnTime(SocketCall& call) {
 
 // ---- Orders
 
+// Nobody waits for ever for a client that doesn't come to the next turn: its player may take some time for
+// the rest of a turn in which something has been ordered, and a whole turn's time otherwise.
+bool HasReached(const Line& line, const Match& match, const Player& player, int turnIdx) {
+    constexpr int rest = 30, spare = 10;
+    const double waited = (line.world.Now() - std::max(match.orderedAt, player.turnSince)).totalSeconds();
+    const bool isNext = !match.controls.empty() && turnIdx == LatestTurn(match) + 1;
+    return player.turnIdx >= turnIdx || turnIdx <= LatestTurn(match) ||
+           Rooms(line).states[player.uid] != MultiplayUserState::Battle ||
+           waited > (isNext ? rest : match.turnTime[0] + spare);
+}
 void Check(SocketCall& call, Match& match, const BattleControl& control) {
     constexpr std::size_t mostTargets = 20;
     constexpr int mostOrders = 100, seconds = 3;
@@ -147,7 +157,8 @@ void Check(SocketCall& call, Match& match, const BattleControl& control) {
             "no such decision");
     Require(control.controlIdx == std::ssize(match.controls), "out of order");
     Require(control.turnIdx >= LatestTurn(match), "the turn is over");
-    Require(control.turnIdx <= std::max(LatestTurn(match) + 1, std::min(player.turnIdx, other.turnIdx)),
+    Require(control.turnIdx <= std::max(LatestTurn(match) + 1, player.turnIdx) &&
+                HasReached(call, match, other, control.turnIdx),
             "the turn hasn't begun");
     const json::object& owner = isForOther ? other.record : player.record;
     Require(control.unit.unitId == 0 || (ToInt(control.unit.slot) == Number(owner, "slot") &&
@@ -176,6 +187,7 @@ void Control(SocketCall& call) {
         throw;
     }
     NoteOrder(call, match, PlayerOf(match, control.uid), control);
+    match.orderedAt = call.world.Now();
     const json::value& told = match.controls.emplace_back(Plain(control));
     TellBoth(call, match, "control", told);
 }
@@ -188,6 +200,7 @@ void TellMissedControls(SocketCall& call) {
     const bool watches = watcher != rooms.watchers.end();
     Match* const match = rooms.Find(watches ? watcher->second.matchKey : call.data.Get("battleKey", ""));
     Require(match && (watches || IsIn(*match, call.player.uid)), "no match");
+    if (!watches) PlayerOf(*match, call.player.uid).heardAt = call.world.Now();
     const auto from = static_cast<std::size_t>(std::max(call.data.Get("controlIdx", 0), 0));
     if (match->isOver && !watches)
         return call.peer.Emit("checkMultiplayState",
@@ -231,6 +244,20 @@ void Finish(Match& match, std::uint64_t winner, MultiplayBattleResult loserResul
 int StandingOf(const Match& match, std::uint64_t uid) {
     return match.standing[match.players[0].uid == uid ? 0 : 1];
 }
+// The opponent had hardly anybody left when both clients last saw the same.
+bool IsVictoryLikely(Match& match, std::uint64_t uid) {
+    constexpr int few = 2;
+    const int theirs = StandingOf(match, OtherOf(match, uid).uid);
+    return theirs <= few && theirs < StandingOf(match, uid);
+}
+// Seconds since the player's client last took part in the battle. One that is connected and silent is away,
+// too.
+double AbsenceOf(const Line& line, const Player& player) {
+    const bool isConnected = Rooms(line).states[player.uid] == MultiplayUserState::Battle;
+    const DateTime lastSign = isConnected ? player.heardAt : Rooms(line).lostAt[player.uid];
+    return (line.world.Now() - lastSign).totalSeconds();
+}
+constexpr int longAbsence = 30;
 
 void Retreat(SocketCall& call) {
     Match& match = OwnMatch(call);
@@ -283,6 +310,7 @@ void CompareStates(SocketCall& call) {
     // The unit is still on its way.
     if (status == ControlStatus::DOSOMETHING || status == ControlStatus::MOVING) return;
     player.turn = std::max(player.turn, number(state, "turn"));
+    if (number(state, "turnIdx") < match.agreedTurnIdx) return;  // both have seen that turn alike
     const int carriedOut = state.Object("control").Get("controlIdx", number(state, "controlCount"));
     const std::array moment{number(state, "turnIdx"), carriedOut, ToInt(status)};
     player.reports[moment] = {{"turnOrder", state.Array("turnOrder")},
@@ -296,10 +324,11 @@ void CompareStates(SocketCall& call) {
     const auto found = other.reports.find(moment);
     if (found == other.reports.end() && !isLost) return;
     const JsonObject theirs = found == other.reports.end() ? JsonObject() : JsonObject(found->second);
-    if (!isLost && state.Array("turnOrder") == theirs.Array("turnOrder") &&
-        number(state, "dead") == number(theirs, "enemyDead") &&
-        number(state, "alive") == number(theirs, "enemyAlive")) {
-        if (moment[0] < match.agreedTurnIdx) return;
+    const auto isSame = [&](const char* own, const char* enemys) {
+        return number(state, own) == number(theirs, enemys) && number(state, enemys) == number(theirs, own);
+    };
+    if (!isLost && state.Array("turnOrder") == theirs.Array("turnOrder") && isSame("dead", "enemyDead") &&
+        isSame("alive", "enemyAlive")) {
         match.agreedTurnIdx = moment[0];
         const bool isFirst = &player == match.players.data();
         match.standing[isFirst ? 0 : 1] = number(state, "alive");
@@ -312,6 +341,7 @@ void CompareStates(SocketCall& call) {
         each.reports.clear();
         each.isGoingBack = each.wasAway = true;
         each.cameBackIn = -1;
+        each.turnIdx = std::min(each.turnIdx, match.agreedTurnIdx);
     }
     for (const Player& each : match.players)
         EndWatches(call, each.uid, EnumData::MultiplayWatchEndReason::BattleDesynced);
@@ -334,41 +364,51 @@ const Hears battles({{"control", Control, nullptr, nullptr, service},
 
 }  // namespace
 
-// When both players report a victory, the last state that both clients saw tells who is right. When the turns
-// have run out, both have lost.
+// The first report of each player counts. When both report a victory, the last state that both clients saw
+// tells who is right; but whoever reported it first, and left a battle that went on for long, was wrong. When
+// the turns have run out, both have lost.
 void MatchServer::TellEnd(const Line& line, Match& match, std::uint64_t uid, bool isWin) {
     using enum MultiplayBattleResult;
     Player &player = PlayerOf(match, uid), &other = OtherOf(match, uid);
     Require(player.startBattle && other.startBattle, "no battle");
-    if (player.result != None) return;
+    if (match.isOver || player.result != None) return;
     player.result = isWin ? Win : Lose;
     player.resultSince = line.world.Now();
     if (other.result == None) return;
     match.isOver = true;
     if (!isWin || other.result != Win) return;
-    const int own = StandingOf(match, uid), theirs = StandingOf(match, other.uid);
     engine::LogWarning("match " + match.key + ": both say that they have won");
-    if (own <= theirs) player.result = Lose;
-    if (theirs <= own) other.result = Lose;
+    const int own = StandingOf(match, uid), theirs = StandingOf(match, other.uid);
+    const bool hasGoneOn = (player.turnSince - other.resultSince).totalSeconds() > longAbsence &&
+                           !IsVictoryLikely(match, other.uid);
+    if (own <= theirs && !hasGoneOn) player.result = Lose;
+    if (theirs <= own || hasGoneOn) other.result = Lose;
 }
 
 std::optional<bool> MatchServer::HasWon(const Line& line, Match& match, std::uint64_t uid) {
     using enum MultiplayBattleResult;
-    constexpr int patience = 10, longAbsence = 30, few = 2;
-    Player &player = PlayerOf(match, uid), &other = OtherOf(match, uid);
+    constexpr int patience = 10;
+    const Player &player = PlayerOf(match, uid), &other = OtherOf(match, uid);
     if (match.isOver) return player.result == Win || (player.result == None && other.result == Lose);
     if (player.result != Win) return player.result == Lose ? std::optional(false) : std::nullopt;
-    const DateTime now = line.world.Now();
-    if ((now - player.resultSince).totalSeconds() < patience) return std::nullopt;
+    if ((line.world.Now() - player.resultSince).totalSeconds() < patience) return std::nullopt;
     // The opponent has reported nothing.
-    const bool isThere = Rooms(line).states[other.uid] == MultiplayUserState::Battle;
-    const bool isLongGone = !isThere && (now - Rooms(line).lostAt[other.uid]).totalSeconds() > longAbsence;
-    const int own = StandingOf(match, uid), theirs = StandingOf(match, other.uid);
-    if (isLongGone || (theirs <= few && theirs < own)) {
+    const double absence = AbsenceOf(line, other);
+    if (absence > longAbsence || IsVictoryLikely(match, uid)) {
         Finish(match, uid, Lose);
         return true;
     }
-    if (!isThere) return std::nullopt;
-    player.result = None;  // the battle goes on
-    return false;
+    return absence > patience ? std::nullopt : std::optional(false);  // the opponent still fights
+}
+
+void MatchServer::Abandon(const Line& line, std::uint64_t uid) {
+    using enum MultiplayBattleResult;
+    Match* const match = MatchOf(Rooms(line), uid);
+    if (!match) return;
+    const Player &player = PlayerOf(*match, uid), &other = OtherOf(*match, uid);
+    if (player.step < Step::Battle) return Cancel(line, *match, uid, false);
+    if (player.result == Win && HasWon(line, *match, uid).value_or(true)) return;  // won, or not yet decided
+    const bool hasLost = player.result == Lose;
+    Finish(*match, other.uid, hasLost ? Lose : Retreat);
+    if (!hasLost) TellBoth(line, *match, "opponentRetreat", {{"retreat", uid}});
 }

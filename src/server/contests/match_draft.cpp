@@ -2,6 +2,7 @@
 // stand and in which order they act. Nobody hears of a decision before both have made theirs, and no decision
 // can be changed.
 #include "core/client_const.h"
+#include "data/tables/battle_formations.h"
 #include "data/tables/competitions.h"
 #include "data/tables/relations.h"
 #include "player/units/user_unit_relations.h"
@@ -121,6 +122,17 @@ json::value HeroOf(Holder& player, const JsonObject& told) {
     hero.Serialize(writer);
     return ParseJson(writer.text());
 }
+json::array HeroesOf(Holder& player, const json::array& told) {
+    json::array heroes;
+    for (const json::value& unit : told) heroes.push_back(HeroOf(player, JsonObject(unit)));
+    return heroes;
+}
+// The player's level in a formation; none for one that has to be bought first.
+std::optional<int> LevelIn(Holder& player, const BattleFormation& formation) {
+    for (const auto& [srl, known] : player["battleFormations"])
+        if (JsonObject(known).Get("formation_name", "") == formation.name) return Number(known, "lv");
+    return formation.cost == 0 ? std::optional(0) : std::nullopt;
+}
 json::array TechsOf(Holder& player) {
     json::array techs;
     for (const auto& [id, tech] : player["techs"])
@@ -168,9 +180,7 @@ json::object ReadPicks(SocketCall& call, Match& match, const JsonObject& told) {
     const auto& units = told.Array("units");
     Require(std::ssize(units) <= Rules(match).countUnit && AreDifferent(UnitIdsOf(told.members())),
             "too many heroes");
-    json::array heroes;
-    for (const json::value& unit : units) heroes.push_back(HeroOf(call.player, JsonObject(unit)));
-    return {{"units", std::move(heroes)},
+    return {{"units", HeroesOf(call.player, units)},
             {"techs", TechsOf(call.player)},
             {"unitRelations", RelationsOf(call.player, told.Array("unitRelations"))}};
 }
@@ -183,27 +193,41 @@ json::object ReadBans(SocketCall& call, Match& match, const JsonObject& told) {
             "can't be banned");
     return {{"bannedUnits", json::value_from(banned)}};
 }
+// Heroes can change what they wear until they are placed, so they are told anew.
 json::object ReadFormation(SocketCall& call, Match& match, const JsonObject& told) {
+    const json::object& known = PlayerOf(match, call.player.uid).record;
     BattlePlay::BattleFormationData formation;
     formation.Read(told.Object("formation"));
+    const BattleFormation* const row = Rows<BattleFormation>()[formation.id];
+    const auto level = row ? LevelIn(call.player, *row) : std::nullopt;
+    Require(level.has_value(), "not your formation");
+    formation.level = *level;
     std::vector<int> positions, units;
     for (const auto& [position, unitId] : formation.places)
         positions.push_back(position), units.push_back(unitId);
     Require(std::ssize(units) <= FighterCount(match) && AreDifferent(positions) &&
-                AreAllOf(units, FightersOf(PlayerOf(match, call.player.uid).record)),
+                AreAllOf(units, FightersOf(known)),
             "no such formation");
     JsonWriter writer;
     formation.Serialize(writer);
-    return {{"formation", ParseJson(writer.text())}};
+    json::object placed{{"formation", ParseJson(writer.text())}};
+    if (!told.Find("units")) return placed;
+    Require(UnitIdsOf(told.members()) == UnitIdsOf(known), "other heroes");
+    placed["units"] = HeroesOf(call.player, told.Array("units"));
+    return placed;
 }
+// The order comes with the places of the heroes, since a client may have missed those.
 json::object ReadOrder(SocketCall& call, Match& match, const JsonObject& told) {
+    const Player& player = PlayerOf(match, call.player.uid);
     const auto order = told.Get("order", std::vector<int>());
     auto units = order;
     std::erase(units, 0);
-    Require(std::ssize(order) <= FighterCount(match) &&
-                AreAllOf(units, FightersOf(PlayerOf(match, call.player.uid).record)),
+    Require(std::ssize(order) <= FighterCount(match) && AreAllOf(units, FightersOf(player.record)),
             "no such order");
-    return {{"order", json::value_from(order)}};
+    const auto placed = player.decisions.find(Step::Formation);
+    json::object decided = placed == player.decisions.end() ? json::object() : placed->second.as_object();
+    decided["order"] = json::value_from(order);
+    return decided;
 }
 
 constexpr Decision picks{Step::Pick, Step::Match, "unitsPicked", "units", ReadPicks},
@@ -247,8 +271,13 @@ void Decide(SocketCall& call) {
 
 // ---- Entering the battle
 
-void SetReady(SocketCall& call) {
-    Match& match = OwnMatch(call);
+// A client that waits on the battle map asks again and again. It hears when there is no match any more.
+template <void (*enter)(SocketCall&, Match&)>
+void Enter(SocketCall& call) {
+    if (!MatchOf(Rooms(call), call.player.uid)) return TellNoMatch(call, call.player.uid);
+    enter(call, OwnMatch(call));
+}
+void SetReady(SocketCall& call, Match& match) {
     Player& player = PlayerOf(match, call.player.uid);
     Carried(call, match, "ready", call.player.uid);
     Require(player.step >= Step::Order, "not now");
@@ -258,8 +287,7 @@ void SetReady(SocketCall& call) {
     TellBoth(call, match, "readySet", {{"uid", player.uid}, {"readyToBattle", true}});
 }
 
-void StartBattle(SocketCall& call) {
-    Match& match = OwnMatch(call);
+void StartBattle(SocketCall& call, Match& match) {
     Player& player = PlayerOf(match, call.player.uid);
     Carried(call, match, "startBattle", call.player.uid);
     Require(std::ranges::all_of(match.players, [](const Player& each) { return each.step >= Step::Ready; }),
@@ -287,8 +315,8 @@ const Hears draft({{"pickUnits", Decide<picks>, nullptr, nullptr, service},
                    {"selectBan", Decide<bans>, nullptr, nullptr, service},
                    {"setFormation", Decide<places>, nullptr, nullptr, service},
                    {"setOrder", Decide<order>, nullptr, nullptr, service},
-                   {"setReady", SetReady, nullptr, nullptr, service},
-                   {"startBattle", StartBattle, nullptr, nullptr, service},
+                   {"setReady", Enter<SetReady>, nullptr, nullptr, service},
+                   {"startBattle", Enter<StartBattle>, nullptr, nullptr, service},
                    {"requestStartBattle", AskToStart, nullptr, nullptr, service}});
 
 }  // namespace

@@ -3,6 +3,8 @@
 #include "core/battle/random_generater.h"
 #include "core/enums/units.h"
 #include "data/tables/competitions.h"
+#include "player/units/fair_rule.h"
+#include "server/contests/seasons.h"
 
 using EnumData::MultiplayState;
 using EnumData::MultiplayUserState;
@@ -31,7 +33,10 @@ using Search = MatchRooms::Search;
 using Match = MatchRooms::Match;
 
 MatchRooms& MatchServer::RoomsIn(World& world) {
-    if (!world.matches) world.matches = std::make_shared<MatchRooms>();
+    if (!world.matches) {
+        world.matches = std::make_shared<MatchRooms>();
+        world.matches->finished = KeptMatches(world);
+    }
     return *world.matches;
 }
 void MatchServer::Tell(const Line& line, std::uint64_t uid, const char* event, const json::value& data) {
@@ -59,6 +64,7 @@ Match& MatchServer::OwnMatch(SocketCall& call) {
     Match* const match = MatchOf(Rooms(call), call.player.uid);
     Require(match, "no match");
     Require(call.data.Get("battleKey", match->key) == match->key, "another match");
+    PlayerOf(*match, call.player.uid).heardAt = call.world.Now();
     return *match;
 }
 std::vector<int> MatchServer::UnitIdsOf(const json::object& user) {
@@ -72,16 +78,16 @@ DateTime MatchServer::Punish(World& world, std::uint64_t uid) {
     return RoomsIn(world).penalties[uid] = world.Now() + world.Shorten(TimeSpan::FromMinutes(minutes));
 }
 
-json::object MatchServer::UserRecord(Holder& player, const JsonObject& told) {
+json::object MatchServer::UserRecord(Holder& player) {
     const json::object& user = player.user();
     return {{"uid", player.uid},
             {"nationName", NationNameOf(player)},
             {"level", LordLevel(player)},
             {"faceUnitID", FaceOf(player)},
-            {"skinItemID", Number(user, "skin_item_id")},
-            {"mmr", told.Get("mmr", 0)},
-            {"point", told.Get("point", 0)},
-            {"tierGrade", told.Get("tierGrade", 0)}};
+            {"skinItemID", Number(user, "skinitem_id")},
+            {"mmr", 0},
+            {"point", 0},
+            {"tierGrade", 0}};
 }
 json::value MatchServer::RecordOf(const Match& match) {
     json::array users;
@@ -101,11 +107,13 @@ json::value MatchServer::RecordOf(const Match& match) {
             {"turnTime", json::value_from(match.turnTime)},
             {"friendly", match.isFriendly}};
 }
-Match& MatchServer::Begin(SocketCall& call, int battleId, json::value fairRule, Player first, Player second) {
+Match& MatchServer::Begin(SocketCall& call, int battleId, const std::string& fairRule, Player first,
+                          Player second) {
     constexpr int draws = 1000;
     Match& match = Rooms(call).matches.emplace_back();
     match.battleId = battleId;
-    match.fairRule = std::move(fairRule);
+    match.fairRule = ParseJson(fairRule);
+    match.season = SeasonNow(call.world);
     match.since = call.world.Now();
     match.key = "match_" + std::to_string(battleId) + '_' + std::to_string(first.uid) + '_' +
                 std::to_string(second.uid) + '_' + call.world.Now().ToLocalTime().ToString("yyyyMMddHHmmss");
@@ -126,16 +134,19 @@ void GetAuthKey(Call& call) { call.packet["authKey"] = call.sockets.GetKey(call.
 
 // Tells whether the player has recommended a match.
 void TellRecommendation(Call& call) {
-    const std::pair match(call.player.uid, call.arguments.Get("battleKey", ""));
-    call.reply["recommend"] = RoomsIn(call.world).recommended.contains(match) ? 1 : 0;
+    const Match* const match = RoomsIn(call.world).Find(call.arguments.Get("battleKey", ""));
+    call.reply["recommend"] = match && match->likedBy.contains(call.player.uid) ? 1 : 0;
 }
 void Recommend(Call& call) {
-    const std::string key = call.arguments.Get("battleKey", "");
-    const std::uint64_t player = call.player.uid;
-    Require(!key.empty() && call.arguments.Get("host_user_id", player) != player &&
-                call.arguments.Get("opponent_user_id", player) != player,
-            "own match");
-    Require(RoomsIn(call.world).recommended.emplace(player, key).second, "already recommended");
+    Match* const match = RoomsIn(call.world).Find(call.arguments.Get("battleKey", ""));
+    Require(match, "invalid battle data");
+    Require(!IsIn(*match, call.player.uid), "own match");
+    Require(match->likedBy.insert(call.player.uid).second, "already recommended");
+    for (const Player& player : match->players) {
+        json::object& user = call.world.Of(player.uid).ChangeUser();
+        user["recommend_cnt"] = NumberOf(user, "recommend_cnt") + 1;
+    }
+    if (match->srl != 0) Keep(call.world, *match);
 }
 const Serves requests({{"/multiplay/getRecommendReplayStatus", TellRecommendation},
                        {"/multiplay/recommandReplay", Recommend},
@@ -152,17 +163,20 @@ json::value StateOf(const Line& line, std::uint64_t uid) {
 }
 
 // Matches that came to a battle are kept for a while.
-void PutAway(MatchRooms& rooms) {
+void PutAway(World& world) {
     constexpr std::size_t most = 100;
+    MatchRooms& rooms = RoomsIn(world);
     for (auto match = rooms.matches.begin(); match != rooms.matches.end();) {
         const auto next = std::next(match);
-        if (match->isOver && match->players[0].step >= Step::Battle)
+        if (match->isOver && match->players[0].step >= Step::Battle) {
+            Keep(world, *match);
             rooms.finished.splice(rooms.finished.end(), rooms.matches, match);
-        else if (match->isOver)
+        } else if (match->isOver) {
             rooms.matches.erase(match);
+        }
         match = next;
     }
-    while (rooms.finished.size() > most) rooms.finished.pop_front();
+    for (; rooms.finished.size() > most; rooms.finished.pop_front()) Forget(world, rooms.finished.front());
 }
 
 // A player who stays away before the battle begins ends the match.
@@ -178,8 +192,11 @@ void DropThoseWhoStayAway(const Line& line) {
         match->isOver = true;
         for (const auto& [watcher, watched] : rooms.watchers)
             if (watched.matchKey == match->key) Tell(line, watcher, "matchmakingCanceled", {{"uid", uid}});
+        // Once both have set their order, a client no longer ends the match by itself when the opponent has
+        // gone.
+        if (std::ranges::all_of(match->players, [](const Player& each) { return each.step >= Step::Order; }))
+            for (const Player& each : match->players) TellNoMatch(line, each.uid);
     }
-    PutAway(rooms);
 }
 
 void Register(SocketCall& call) {
@@ -194,12 +211,11 @@ void Register(SocketCall& call) {
              : rooms.watchers.contains(call.player.uid) ? MultiplayUserState::Watching
                                                         : MultiplayUserState::Online);
     const auto penalty = rooms.penalties.find(call.player.uid);
-    call.peer.Emit(
-        "registered",
-        {{"dodgePaneltyTime",
-          penalty == rooms.penalties.end() ? "0000-00-00 00:00:00" : DateOf(penalty->second)},
-         {"allowWatch", !rooms.allowWatch.contains(call.player.uid) || rooms.allowWatch.at(call.player.uid)},
-         {"TimeOverDesync", 60}});
+    call.peer.Emit("registered",
+                   {{"dodgePaneltyTime",
+                     penalty == rooms.penalties.end() ? "0000-00-00 00:00:00" : DateOf(penalty->second)},
+                    {"allowWatch", AllowsWatch(call.world, call.player.uid)},
+                    {"TimeOverDesync", 60}});
     TellFriendlyBattle(call);
 }
 
@@ -231,28 +247,43 @@ void ChangeState(SocketCall& call) {
 void TellRoomInfo(SocketCall& call) {
     call.peer.Emit("multiplayRoomStateChanged", StateOf(call, call.data.Get("uid", std::uint64_t{0})));
 }
-void UpdateStanding(SocketCall& call) {
-    Rooms(call).standings[call.player.uid] = {call.data.Get("point", 0), call.data.Get("tierGrade", 0)};
-}
+void UpdateStanding(SocketCall&) {}  // the player's own records tell the points and the tier
 void AllowWatch(SocketCall& call) {
-    const bool allows = Rooms(call).allowWatch[call.player.uid] = call.data.Get("allowWatch", true);
+    const bool allows = call.data.Get("allowWatch", true);
+    call.player["_matches"].ChangeOrAdd(1)["refuses_watch"] = allows ? 0 : 1;
     if (!allows) EndWatches(call, call.player.uid, EnumData::MultiplayWatchEndReason::UnabledByHost);
 }
 
 // ---- The search
 
+// A search that can't begin ends at once, so that the player doesn't wait for it.
+void RequireSearch(SocketCall& call, bool isPossible, const char* why) {
+    if (isPossible) return;
+    json::object told{{"uid", call.player.uid}};
+    if (const auto penalty = Rooms(call).penalties.find(call.player.uid);
+        penalty != Rooms(call).penalties.end())
+        told["dodgePaneltyTime"] = DateOf(penalty->second);
+    call.peer.Emit("matchmakingCanceled", told);
+    throw Refusal(why);
+}
 void SearchOpponent(SocketCall& call) {
     MatchRooms& rooms = Rooms(call);
     DropThoseWhoStayAway(call);
     const int battleId = call.data.Get("battleId", 0);
-    Require(PermanentDataUtil::GetCompetitionModeByBattleMapId(battleId), "no such competition");
-    Require(!MatchOf(rooms, call.player.uid), "already in a match");
+    const CompetitionMap* const map = Rows<CompetitionMap>()[battleId];
+    RequireSearch(call, map && PermanentDataUtil::GetCompetitionModeByBattleMapId(battleId),
+                  "no such competition");
+    RequireSearch(call, !MatchOf(rooms, call.player.uid), "already in a match");
     const auto penalty = rooms.penalties.find(call.player.uid);
-    Require(penalty == rooms.penalties.end() || penalty->second <= call.world.Now(), "has left a match");
+    RequireSearch(call, penalty == rooms.penalties.end() || penalty->second <= call.world.Now(),
+                  "has left a match");
     std::erase_if(rooms.searches, [&](const Search& search) { return search.player.uid == call.player.uid; });
-    Search search{.player = {.uid = call.player.uid, .record = UserRecord(call.player, call.data)},
-                  .battleId = battleId,
-                  .fairRule = call.data.Nested("fairRule")};
+    Search search{.player = {.uid = call.player.uid, .record = UserRecord(call.player)},
+                  .battleId = battleId};
+    const Rating rating = RatingOf(call.world, call.player);
+    search.player.record["mmr"] = rating.mmr;
+    search.player.record["point"] = rating.point;
+    search.player.record["tierGrade"] = rating.tierGrade;
     for (const json::value& uid : call.data.Array("prevOpponents"))
         search.avoided.insert(JsonObject(json::object{{"uid", uid}}).Get("uid", std::uint64_t{0}));
     rooms.states[call.player.uid] = MultiplayUserState::Matching;
@@ -275,10 +306,9 @@ void SearchOpponent(SocketCall& call) {
     }
     Search found = std::move(*nearest);
     rooms.searches.erase(nearest);
-    const auto tier = [](const Search& each) { return NumberOf(each.player.record, "tierGrade"); };
-    json::value fairRule = tier(search) < tier(found) ? search.fairRule : found.fairRule;
-    const Match& match =
-        Begin(call, battleId, std::move(fairRule), std::move(found.player), std::move(search.player));
+    const int lowerTier = std::min(rating.tierGrade, Number(found.player.record, "tierGrade"));
+    const std::string fairRule = FairRuleOf(EnumData::BattleMode{map->battleMode}, lowerTier).ToString();
+    const Match& match = Begin(call, battleId, fairRule, std::move(found.player), std::move(search.player));
     TellBoth(call, match, "matched", RecordOf(match));
     LetWatch(call, match);
 }
@@ -292,25 +322,18 @@ void CheckSearch(SocketCall& call) {
 
 void CancelSearch(SocketCall& call) {
     MatchRooms& rooms = Rooms(call);
-    json::object told{{"uid", call.player.uid}};
     std::erase_if(rooms.searches, [&](const Search& search) { return search.player.uid == call.player.uid; });
     Match* const match = MatchOf(rooms, call.player.uid);
-    if (!match) return call.peer.Emit("matchmakingCanceled", told);
+    if (!match) return call.peer.Emit("matchmakingCanceled", {{"uid", call.player.uid}});
     Require(PlayerOf(*match, call.player.uid).step < Step::Battle, "the battle has begun");
-    if (call.data.Get("dodge", false) && !match->isFriendly)
-        told["dodgePaneltyTime"] = DateOf(Punish(call.world, call.player.uid));
-    match->isOver = true;
-    TellBoth(call, *match, "matchmakingCanceled", told);
+    Cancel(call, *match, call.player.uid, call.data.Get("dodge", false));
     DropThoseWhoStayAway(call);
 }
 
 void CheckState(SocketCall& call) {
     DropThoseWhoStayAway(call);
-    MatchRooms& rooms = Rooms(call);
-    if (!MatchOf(rooms, call.player.uid))
-        call.peer.Emit("checkMultiplayState", {{"state", ToInt(MultiplayState::NoMatchingInfo)}});
-    else
-        call.peer.Emit("checkMultiplayState", {{"state", -1}});  // the match goes on
+    if (!MatchOf(Rooms(call), call.player.uid)) return TellNoMatch(call, call.player.uid);
+    call.peer.Emit("checkMultiplayState", {{"state", -1}});  // the match goes on
 }
 
 const Hears players({{service, Register, "uid", "authKey"},
@@ -341,9 +364,25 @@ void MatchServer::TellState(const Line& line, std::uint64_t uid) {
     for (const auto& [watcher, watched] : Rooms(line).watchers)
         if (watched.host == uid) Tell(line, watcher, "multiplayRoomStateChanged", state);
 }
+void MatchServer::Cancel(const Line& line, Match& match, std::uint64_t uid, bool isDodge) {
+    json::object told{{"uid", uid}};
+    isDodge |= std::ranges::all_of(match.players, [](const Player& each) { return each.step >= Step::Pick; });
+    if (isDodge && !match.isFriendly) told["dodgePaneltyTime"] = DateOf(Punish(line.world, uid));
+    match.isOver = true;
+    TellBoth(line, match, "matchmakingCanceled", told);
+}
+void MatchServer::TellNoMatch(const Line& line, std::uint64_t uid) {
+    Tell(line, uid, "checkMultiplayState", {{"state", ToInt(MultiplayState::NoMatchingInfo)}});
+}
+bool MatchServer::AllowsWatch(World& world, std::uint64_t uid) {
+    const json::object* const note = world.Of(uid)["_matches"].Find(1);
+    return !note || NumberOf(*note, "refuses_watch") == 0;
+}
 void MatchServer::Advance(const Line& line) {
     EndThoseWhoDontDecide(line);
     DropThoseWhoStayAway(line);
+    PutAway(line.world);
+    line.world.Commit();
 }
 void MatchServer::SayWhyNot(Call& call, void (*serve)(Call&)) {
     try {

@@ -26,6 +26,7 @@ struct MatchRooms {
         bool startBattle = false;
         int turnIdx = -1;          // the latest unit turn that the player has begun
         DateTime turnSince = {};   // when that turn began, by the server's clock
+        DateTime heardAt = {};     // when the client last said something about the match
         int letPass = 0;           // own unit turns in a row in which the player did nothing
         int actedIn = -1;          // the latest unit turn in which the player did something
         int cameBackIn = -1;       // the latest unit turn that has begun anew for the player, who was away
@@ -47,7 +48,6 @@ struct MatchRooms {
     struct Search {
         Player player;
         int battleId = 0;
-        json::value fairRule = {};
         std::set<std::uint64_t> avoided = {};
     };
     struct Match {
@@ -56,6 +56,7 @@ struct MatchRooms {
         json::value fairRule;
         std::array<Player, 2> players;
         std::vector<json::value> controls;
+        DateTime orderedAt;  // when the latest of them came
         json::array stickers;
         std::vector<int> randomList, turnTime{60, 30, 15};
         int agreedTurnIdx = 0;          // the latest turn that both clients saw alike
@@ -64,6 +65,9 @@ struct MatchRooms {
         DateTime since;           // when the players met, or one of them last decided something
         bool isFriendly = false;  // the match counts for no ranking
         bool isOver = false;
+        std::string season;               // the season in which the match began
+        std::set<std::uint64_t> likedBy;  // players who recommend the match
+        std::uint64_t srl = 0;            // the match's record in the world; 0 as long as there is none
     };
     struct FriendlyRoom : FriendlyMatchingRoom {
         std::string matchKey;                            // the battle that its members fight
@@ -78,7 +82,6 @@ struct MatchRooms {
     std::map<std::uint64_t, EnumData::MultiplayUserState> states;
     std::map<std::uint64_t, DateTime> lostAt;  // players who have lost the connection
     std::map<std::uint64_t, DateTime> penalties;
-    std::map<std::uint64_t, bool> allowWatch;
     struct Watcher {
         std::uint64_t host = 0;
         std::string matchKey = {};  // empty before the battle
@@ -86,13 +89,8 @@ struct MatchRooms {
     std::map<std::uint64_t, Watcher> watchers;
     int CountWatchers(std::uint64_t host) const;
     bool Watches(std::uint64_t uid, std::uint64_t host) const;
-    struct Standing {
-        int point = 0, tierGrade = 0;
-    };
-    std::map<std::uint64_t, Standing> standings;                  // as clients have told them
-    std::set<std::pair<std::uint64_t, std::string>> recommended;  // players, each with a match that they like
 
-    // The latest match that the two have fought against each other; none since the server was started.
+    // The latest match that the two have fought against each other, or none.
     Match* Between(std::uint64_t uid, std::uint64_t other);
     Match* Find(std::string_view key);  // finds matches that are over, too
 };
@@ -111,6 +109,10 @@ struct Line {
 constexpr const char* service = "register";  // the event with which players come to the match server
 
 MatchRooms& RoomsIn(World& world);
+// Replays outlast the server: Keep writes a finished match into the world, or writes it anew after a change.
+void Keep(World& world, MatchRooms::Match& match);
+void Forget(World& world, const MatchRooms::Match& match);
+std::list<MatchRooms::Match> KeptMatches(World& world);
 inline MatchRooms& Rooms(const Line& line) { return RoomsIn(line.world); }
 void Tell(const Line& line, std::uint64_t uid, const char* event, const json::value& data = json::object());
 void TellBoth(const Line& line, const MatchRooms::Match& match, const char* event,
@@ -126,13 +128,20 @@ MatchRooms::FriendlyRoom* FriendlyRoomOf(MatchRooms& rooms, std::uint64_t uid);
 std::vector<int> UnitIdsOf(const json::object& user);  // the heroes whom a player sends
 // Punishes a player for leaving a match. Returns when the player may search again.
 DateTime Punish(World& world, std::uint64_t uid);
-// A player as matches tell of one. What only the client knows, such as the rating, comes from `told`.
-json::object UserRecord(Holder& player, const JsonObject& told);
+json::object UserRecord(Holder& player);  // a player as matches tell of one
+// What decides whom a player meets in the ranked competition, from the player's records.
+struct Rating {
+    int point = 0, tierGrade = 1;
+    int mmr = 0;  // the strength by which opponents are chosen
+};
+Rating RatingOf(World& world, Holder& player);
+bool AllowsWatch(World& world, std::uint64_t uid);  // others may watch the player's matches
 // Begins a match of two players, without telling them yet.
-MatchRooms::Match& Begin(SocketCall& call, int battleId, json::value fairRule, MatchRooms::Player first,
-                         MatchRooms::Player second);
+MatchRooms::Match& Begin(SocketCall& call, int battleId, const std::string& fairRule,
+                         MatchRooms::Player first, MatchRooms::Player second);
 json::value RecordOf(const MatchRooms::Match& match);
-void TellFriendlyBattle(SocketCall& call);  // to a player who comes back into one
+void TellFriendlyBattle(SocketCall& call);              // to a player who comes back into one
+void TellNoMatch(const Line& line, std::uint64_t uid);  // the player's client ends its match
 void SetState(const Line& line, std::uint64_t uid, EnumData::MultiplayUserState state);
 void TellState(const Line& line, std::uint64_t uid);  // with who watches, to all whom it concerns
 void EndWatches(const Line& line, std::uint64_t host, EnumData::MultiplayWatchEndReason reason);
@@ -143,6 +152,10 @@ void Advance(const Line& line);
 void EndThoseWhoDontDecide(const Line& line);  // before a battle only
 // Whether the player has won; none as long as the match server can't say.
 std::optional<bool> HasWon(const Line& line, MatchRooms::Match& match, std::uint64_t uid);
+// Ends a match before its battle. Whoever leaves after both have shown their heroes is punished.
+void Cancel(const Line& line, MatchRooms::Match& match, std::uint64_t uid, bool isDodge);
+// Ends what is left of a player's match: whoever searches anew, or enters the lobby, has left it.
+void Abandon(const Line& line, std::uint64_t uid);
 // Takes the report of the player `uid` that the battle has ended.
 void TellEnd(const Line& line, MatchRooms::Match& match, std::uint64_t uid, bool isWin);
 // Tells the match in which the player was when the client stopped, in the reply to the login.

@@ -3,6 +3,8 @@
 
 #include "core/gzip.h"
 #include "engine/drawing/text.h"
+#include "engine/files/crypto.h"
+#include "engine/log.h"
 #include "server/call.h"
 #include "server/contests/matches.h"
 #include "server/guild/guild.h"
@@ -24,7 +26,8 @@ struct Asked {
     enum class By { tier, guild, followed, user };
     Call& call;
     By by;
-    std::uint64_t id = 0;  // id of a tier, a guild or a user
+    std::uint64_t id = 0;      // id of a tier, a guild or a user
+    bool includesOwn = false;  // the player's own matches, in whichever tier
 
     bool Includes(std::uint64_t uid, const json::object& record) const {
         switch (by) {
@@ -35,16 +38,18 @@ struct Asked {
             case By::user:
                 return uid == id;
             default:
-                return static_cast<std::uint64_t>(TierOf(record)) == id;
+                return static_cast<std::uint64_t>(TierOf(record)) == id ||
+                       (includesOwn && uid == call.player.uid);
         }
     }
 };
 // The request asks for a tier; 0 is the player's own.
 Asked OfTier(Call& call) {
     int tier = call.arguments.Get("tierGrade", 0);
-    if (tier == 0) tier = std::max(RoomsIn(call.world).standings[call.player.uid].tierGrade, 1);
+    const bool isOwn = tier == 0;
+    if (isOwn) tier = RatingOf(call.world, call.player).tierGrade;
     call.reply["tierGrade"] = tier;
-    return {call, Asked::By::tier, static_cast<std::uint64_t>(tier)};
+    return {call, Asked::By::tier, static_cast<std::uint64_t>(tier), isOwn};
 }
 Asked OfGuild(Call& call) {
     const std::uint64_t guild = GuildOf(call.world, call.player.uid);
@@ -63,7 +68,7 @@ Asked OfUser(Call& call, const char* refusal) {
 void TellUsers(Call& call, const std::set<std::uint64_t>& uids) {
     json::array users;
     for (const std::uint64_t uid : uids) {
-        json::object user = UserRecord(call.world.Of(uid), {});
+        json::object user = UserRecord(call.world.Of(uid));
         const std::uint64_t guild = GuildOf(call.world, uid);
         users.push_back(
             {{"userId", uid},
@@ -74,10 +79,6 @@ void TellUsers(Call& call, const std::set<std::uint64_t>& uids) {
              {"guildName", guild == 0 ? "" : JsonObject(ToldGuild(call.world, guild)).Get("name", "")}});
     }
     call.reply["multiplayUserData"] = std::move(users);
-}
-
-auto CountRecommendations(const MatchRooms& rooms, const std::string& matchKey) {
-    return std::ranges::count(rooms.recommended, matchKey, &std::pair<std::uint64_t, std::string>::second);
 }
 
 // ---- Matches to watch
@@ -92,12 +93,11 @@ void ListWatches(Call& call, const Asked& asked) {
         Match* const match = MatchOf(rooms, uid);
         const Player* const host = match ? &PlayerOf(*match, uid) : nullptr;
         const Player* const other = match ? &OtherOf(*match, uid) : nullptr;
-        const MatchRooms::Standing standing = rooms.standings[uid];
+        const Rating rating = RatingOf(call.world, call.world.Of(uid));
         const json::object record =
-            host ? host->record : json::object{{"tierGrade", standing.tierGrade}, {"point", standing.point}};
+            host ? host->record : json::object{{"tierGrade", rating.tierGrade}, {"point", rating.point}};
         const bool isFought = match && !match->isFriendly && host->step >= Multiplay::Step::Battle;
-        if (uid == call.player.uid || state == MultiplayUserState::Offline ||
-            (rooms.allowWatch.contains(uid) && !rooms.allowWatch[uid]) ||
+        if (uid == call.player.uid || state == MultiplayUserState::Offline || !AllowsWatch(call.world, uid) ||
             (asked.by == Asked::By::tier && (!isFought || told.contains(other->uid))) ||
             !asked.Includes(uid, record))
             continue;
@@ -106,7 +106,7 @@ void ListWatches(Call& call, const Asked& asked) {
                            {"tierGrade", TierOf(record)},
                            {"state", ToInt(state)},
                            {"memberCnt", rooms.CountWatchers(uid)},
-                           {"popularity", match ? CountRecommendations(rooms, match->key) : 0},
+                           {"popularity", match ? match->likedBy.size() : 0},
                            {"allowWatch", true},
                            {"battleKey", match ? match->key : ""}});
         told.insert(uid);
@@ -189,7 +189,7 @@ void ListReplays(Call& call, const Asked& asked) {
                            {"opponent_id", other.uid},
                            {"opponent_tier_grade", TierOf(other.record)},
                            {"opponent_point", NumberOf(other.record, "point")},
-                           {"recommend_count", CountRecommendations(RoomsIn(call.world), match->key)},
+                           {"recommend_count", match->likedBy.size()},
                            {"open_range", ToInt(host->openRange)},
                            {"reg_date", DateOf(BeginningOf(match->key, call.world))}});
         told.insert({host->uid, other.uid});
@@ -205,6 +205,7 @@ void SetOpenRange(Call& call) {
     const auto own = std::ranges::find(match->players, call.player.uid, &Player::uid);
     Require(own != match->players.end(), "somebody else's");
     own->openRange = range;
+    if (match->srl != 0) Keep(call.world, *match);
 }
 
 template <void (*list)(Call&, const Asked&), Asked (*asked)(Call&)>
@@ -232,3 +233,64 @@ const Serves lists({{"/multiplay/getRecommendedWatches", Watches<OfTier>},
                     {"/multiplay/setReplayOpenRange", OrSayWhyNot<SetOpenRange>}});
 
 }  // namespace
+
+// ---- The world's records of matches
+
+static constexpr const char* replays = "_replays";
+
+// Only matches that others can see again are kept.
+void MatchServer::Keep(World& world, Match& match) {
+    if (match.isFriendly || match.controls.empty()) return;
+    ServerRecords& kept = world.common()[replays];
+    if (match.srl == 0) match.srl = kept.size() == 0 ? 1 : std::prev(kept.end())->first + 1;
+    json::object& record = kept.ChangeOrAdd(match.srl);
+    record["match"] = engine::ToBase64(GzipCompress(ToJson(RecordOf(match))));
+    record["season"] = match.season;
+    record["liked_by"] = json::value_from(match.likedBy);
+    json::array players;
+    for (const Player& player : match.players)
+        players.push_back({{"open_range", ToInt(player.openRange)}, {"is_paid", player.isPaid}});
+    record["players"] = std::move(players);
+}
+void MatchServer::Forget(World& world, const Match& match) {
+    if (match.srl != 0) world.common()[replays].Remove(match.srl);
+}
+
+static Match ReadMatch(const json::object& record) {
+    const JsonObject kept(record);
+    const json::value content =
+        ParseJson(GzipDecompress(engine::FromBase64(kept.Get("match", "")).value_or("")));
+    const JsonObject told(content);
+    Match match;
+    match.key = told.Get("key", "");
+    match.battleId = told.Get("id", 0);
+    match.fairRule = told.Nested("fairRule");
+    match.stickers = told.Array("stickers");
+    match.randomList = told.Get("randomList", std::vector<int>());
+    match.turnTime = told.Get("turnTime", std::vector<int>());
+    match.isOver = true;
+    match.season = kept.Get("season", "");
+    for (const json::value& control : told.Array("controls")) match.controls.push_back(control);
+    for (const std::uint64_t uid : kept.Get("liked_by", std::vector<std::uint64_t>()))
+        match.likedBy.insert(uid);
+    for (std::size_t i = 0; i < match.players.size(); ++i) {
+        Player& player = match.players[i];
+        player.record = told.Array("users").at(i).as_object();
+        const JsonObject user(player.record), more(kept.Array("players").at(i));
+        player.uid = user.Get("uid", std::uint64_t{0});
+        player.step = Multiplay::Step::Result;
+        player.result = user.Get("result", EnumData::MultiplayBattleResult::None);
+        player.openRange = more.Get("open_range", UserInfoOpenRange::All);
+        player.isPaid = more.Get("is_paid", true);
+    }
+    return match;
+}
+std::list<Match> MatchServer::KeptMatches(World& world) {
+    std::list<Match> matches;
+    for (const auto& [srl, record] : world.common()[replays])
+        engine::Guard("a kept match", [&] {
+            matches.push_back(ReadMatch(record));
+            matches.back().srl = srl;
+        });
+    return matches;
+}

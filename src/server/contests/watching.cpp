@@ -21,7 +21,7 @@ std::optional<MultiplayWatchUnableReason> WhyNot(SocketCall& call, std::uint64_t
     const auto* const room = FriendlyRoomOf(rooms, host);
     // Friends watch from the players' own room.
     const bool isAmongFriends = room && room->Find(call.player.uid);
-    if (rooms.allowWatch.contains(host) && !rooms.allowWatch[host] && !isAmongFriends) return UnabledByHost;
+    if (!AllowsWatch(call.world, host) && !isAmongFriends) return UnabledByHost;
     if (room && !isAmongFriends) return HostJoinFriendlyMatch;
     if (call.data.Get("willJoinOnBattleOnly", false) &&
         (!match || match->key != call.data.Get("battleKey", "")))

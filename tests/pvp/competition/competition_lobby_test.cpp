@@ -129,6 +129,13 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
     ASSERT_TRUE(Tap("Battle_Deck/BtnConfirm"));
     ASSERT_TRUE(comes(order));
     app.Step(20);
+    // The line breaks just as the opponent's places come: they are told again.
+    BattlePlay::BattleUser& opponent = *match.battlePlayData->opponent();
+    const auto isPlaced = [&] { return opponent.formation.Count() == match.battleUnitCount; };
+    ASSERT_TRUE(twin.WaitFor(isPlaced));
+    opponent.formation.Clear();
+    HttpRequest::Send("/test/breakLine", {});
+    ASSERT_TRUE(twin.WaitFor(isPlaced));
     tap(order + "Own", 1);
     tap(order + "Own", 0);
     tap(order + "Own", 1);  // the hero leaves the place, which the next one takes

@@ -413,14 +413,6 @@ public:
             return Match().registered() && !ZorvikLoadIndicator::instance().isLoading() &&
                    Util::GetInputState();
         }));
-        bool isTold = false;
-        EXPECT_TRUE(app.WaitUntil([&] {
-            app.server().Visit([&](World& world) {
-                // All players are in one tier.
-                isTold |= !std::exchange(world.matches->standings, {}).empty();
-            });
-            return isTold;
-        }));
     }
     // Watches a player who searches for an opponent: through all decisions, in the battle, and until no match
     // follows.

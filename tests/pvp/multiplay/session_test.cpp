@@ -1,9 +1,12 @@
 // Two players meet over the wire. One is the client; the other only speaks the protocol.
 #include <gmock/gmock.h>
 
+#include "data/tables/runes.h"
 #include "data/tables/stickers.h"
 #include "net/socket_io_client.h"
+#include "player/goods/user_runes.h"
 #include "player/my_user_data.h"
+#include "player/units/user_units.h"
 #include "pvp/competition/popup_watch_waiting.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/competition_battle.h"
@@ -122,6 +125,23 @@ TEST_F(Match, IsFoughtByTheRuleOfFriends) {
     match.battlePlayData->Read(JsonObject(friendly));
     EXPECT_EQ(levels(), 6);
     FairRuleManager::instance().SetApplyFairRule(SceneDataPipe::instance().battleMode(), false);
+}
+
+// Runes are limited by the rule of the match, whatever held when the player last looked at them.
+TEST_F(Match, TellsRunesByItsOwnRule) {
+    const auto& hero = *mine.units->begin();
+    mine.userRuneSlots->Deserialize(
+        json::object{{"runeSlots",
+                      {{"upserted", json::array{{{"srl", 1},
+                                                 {"unit_id", hero->id},
+                                                 {"slot_index", 0},
+                                                 {"slot_1", Rows<Rune>().begin()->id}}}}}}});
+    FairRuleManager& rules = FairRuleManager::instance();
+    const auto mode = SceneDataPipe::instance().battleMode();
+    rules.SetApplyFairRule(mode, true);
+    rules.OverrideFairRule(mode, {.rune = false});
+    EXPECT_TRUE(BattlePlay::BattleUnit::Of(*hero).runes[0].isRestricted);
+    rules.SetApplyFairRule(mode, false);
 }
 
 // The treasures of a recorded match's heroes tell whether the fair rule held in its week.
@@ -322,9 +342,158 @@ TEST_F(HostileOpponent, CantWinByClaimingIt) {
     });
     EXPECT_EQ(end(true), "undecided");
     app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromSeconds(20)); });
+    opponent.Emit("turnStart", {{"turnIdx", 1}});
+    See([](World&, MatchRooms::Match&) {});
     EXPECT_EQ(end(true), "they don't agree") << "most of the opponent's heroes stand";
     opponent.Emit("endBattle", {{"battleKey", theirKey}, {"win", true}});
-    See([](World&, MatchRooms::Match& fought) { EXPECT_FALSE(fought.isOver); });
-    EXPECT_EQ(end(true), "none") << "the opponent was ahead when both clients last agreed";
+    See([&](World&, MatchRooms::Match& fought) {
+        EXPECT_TRUE(fought.isOver);
+        EXPECT_EQ(MatchServer::PlayerOf(fought, other).result, EnumData::MultiplayBattleResult::Lose);
+    });
+    EXPECT_EQ(end(true), "none") << "the player was ahead when both clients last agreed";
     EXPECT_EQ(end(true), "duplicatedRequest");
+}
+
+// A loser can't keep the victor from the victory by saying nothing, nor take it when the victor has gone.
+TEST_F(HostileOpponent, LosesWhenItKeepsSilent) {
+    Ask("/competition/getCompetitionInfo", {{"registerNewSeason", true}});
+    Ask("/competition/start", {{"competitionId", competition}});
+    BeginBattle([](MatchRooms::Match& fought) { fought.standing = {5, 5}; });
+    opponent.Emit("turnStart", {{"turnIdx", 0}});
+    const auto end = [&] {
+        return Ask("/competition/end",
+                   {{"battlemap_id", competition}, {"isWin", true}, {"opponentId", other}, {"turn", 9}});
+    };
+    EXPECT_EQ(end(), "undecided");
+    const auto pass = [&](int seconds) {
+        app.server().Visit([=](World& world) { world.PassTime(TimeSpan::FromSeconds(seconds)); });
+    };
+    pass(15);
+    EXPECT_EQ(end(), "undecided") << "the opponent is silent, and may come to the end yet";
+    pass(20);
+    EXPECT_EQ(end(), "none");
+    opponent.Emit("endBattle", {{"battleKey", theirKey}, {"win", true}});
+    See([&](World&, MatchRooms::Match& fought) {
+        EXPECT_EQ(MatchServer::PlayerOf(fought, mine).result, EnumData::MultiplayBattleResult::Win);
+        EXPECT_EQ(MatchServer::PlayerOf(fought, other).result, EnumData::MultiplayBattleResult::Lose);
+    });
+}
+
+// Whoever claims a victory in the middle of a battle and leaves doesn't win against a player who goes on.
+TEST_F(HostileOpponent, CantLeaveABattleAsItsVictor) {
+    BeginBattle([&](MatchRooms::Match& fought) {
+        fought.standing = {6, 6};
+        fought.standing[fought.players[0].uid == other ? 0 : 1] = 7;
+    });
+    opponent.Emit("endBattle", {{"battleKey", theirKey}, {"win", true}});
+    See([](World& world, MatchRooms::Match&) { world.PassTime(TimeSpan::FromSeconds(60)); });
+    See([&](World& world, MatchRooms::Match& fought) {
+        MatchServer::PlayerOf(fought, mine).turnSince = world.Now();
+    });
+    match.EndBattle(true);
+    EXPECT_TRUE(app.WaitUntil([&] {
+        bool isWon = false;
+        app.server().Visit([&](World& world) {
+            auto& fought = *world.matches->Find(theirKey);
+            isWon = fought.isOver &&
+                    MatchServer::PlayerOf(fought, mine).result == EnumData::MultiplayBattleResult::Win &&
+                    MatchServer::PlayerOf(fought, other).result == EnumData::MultiplayBattleResult::Lose;
+        });
+        return isWon;
+    }));
+}
+
+// Both clients tell how many heroes stand on either side. Only what both tell counts, and only of turns that
+// aren't settled yet.
+TEST_F(HostileOpponent, CantChangeWhatBothHaveSeen) {
+    BeginBattle();
+    const auto report = [&](std::uint64_t uid, int turn, int alive, int enemyAlive) {
+        const std::string state = ToJson(json::object{{"uid", uid},
+                                                      {"turnIdx", turn},
+                                                      {"controlStatus", ToInt(ControlStatus::IDLE)},
+                                                      {"alive", alive},
+                                                      {"enemyAlive", enemyAlive}});
+        if (uid == mine)
+            match.EmitBattleState(state, false);
+        else
+            opponent.Emit("checkBattleState", {{"battleState", state}});
+    };
+    const auto seen = [&] {
+        std::array<int, 4> seen{};
+        See([&](World&, MatchRooms::Match& fought) {
+            const bool isFirst = fought.players[0].uid == mine;
+            seen = {fought.agreedTurnIdx, fought.standing[isFirst ? 0 : 1], fought.standing[isFirst ? 1 : 0],
+                    fought.desyncs};
+        });
+        return seen;
+    };
+    report(mine, 3, 6, 5);
+    ASSERT_TRUE(app.WaitUntil([&] {
+        bool isThere = false;
+        app.server().Visit([&](World& world) {
+            isThere = !MatchServer::PlayerOf(world.matches->matches.back(), mine).reports.empty();
+        });
+        return isThere;
+    }));
+    report(other, 3, 5, 6);
+    EXPECT_THAT(seen(), ElementsAre(3, 6, 5, 0));
+    report(other, 3, 5, 0);
+    EXPECT_THAT(seen(), ElementsAre(3, 6, 5, 1)) << "nobody falls because the opponent says so";
+    for (int i = 0; i < 4; ++i) {
+        report(other, -1, 5, 6);
+        opponent.Emit("continueBattle");
+    }
+    EXPECT_THAT(seen(), ElementsAre(3, 6, 5, 1));
+}
+
+// The client waits on the battle map. When the opponent has gone before that, the player hears it.
+TEST_F(HostileOpponent, LeavesNobodyAloneOnTheMap) {
+    match.GoToStep(Step::Ready);
+    app.server().Visit([&](World& world) {
+        MatchRooms::Match& fought = world.matches->matches.back();
+        MatchServer::PlayerOf(fought, mine).step = Step::Ready;
+        MatchServer::PlayerOf(fought, other).step = Step::Order;
+        world.matches->states[other] = EnumData::MultiplayUserState::Unstable;
+        world.matches->lostAt[other] = world.Now() - TimeSpan::FromSeconds(40);
+    });
+    EXPECT_TRUE(app.WaitUntil([this] { return match.isStepInvalid(); }));
+    // Who has missed it asks again, and is told.
+    match.InitBattlePlayData(competition);
+    match.GoToStep(Step::Ready);
+    match.SetReady();
+    EXPECT_TRUE(app.WaitUntil([this] { return match.isStepInvalid(); }));
+}
+
+// Whoever enters the lobby has left the match before, and can search again.
+TEST_F(HostileOpponent, WinsWhenThePlayerEntersTheLobby) {
+    BeginBattle([](MatchRooms::Match& fought) { fought.controls.push_back({{"turnIdx", 0}}); });
+    int refused = 0;
+    match.OnMatchmakingCanceledCallback.Add([&] { ++refused; });
+    match.RequestMatchmaking(competition, 1000, 1000, 0, 1);
+    EXPECT_TRUE(app.WaitUntil([&] { return refused == 1; })) << "a search that can't begin ends at once";
+    Ask("/competition/getCompetitionInfo", {{"willEndPreviousBattle", true}});
+    See([&](World& world, MatchRooms::Match&) {
+        EXPECT_EQ(MatchServer::PlayerOf(*world.matches->Find(theirKey), other).result,
+                  EnumData::MultiplayBattleResult::Win);
+        EXPECT_FALSE(MatchServer::MatchOf(*world.matches, mine));
+    });
+
+    // The match can be seen again, also after the server has been started anew.
+    const auto countKept = [&] {
+        std::size_t kept = 0;
+        app.server().Visit([&](World& world) { kept = MatchServer::KeptMatches(world).size(); });
+        return kept;
+    };
+    ASSERT_TRUE(app.WaitUntil([&] { return countKept() == 1; }));
+    app.server().Visit([&](World& world) {
+        world.matches.reset();
+        EXPECT_TRUE(MatchServer::RoomsIn(world).Find(theirKey));
+    });
+    json::value replays;
+    HttpRequest::Send("/multiplay/getUserReplays", {{"user_id", mine}},
+                      [&](const Reply& reply) { replays = reply.body().Array("replays"); });
+    ASSERT_TRUE(app.WaitUntil([&] { return replays.is_array(); }));
+    ASSERT_EQ(replays.get_array().size(), 1u);
+    EXPECT_EQ(JsonObject(replays.get_array()[0]).Get("battle_key", ""), theirKey);
+    EXPECT_EQ(Ask("/multiplay/getReplayData", {{"battleKey", theirKey}}), "none");
 }
