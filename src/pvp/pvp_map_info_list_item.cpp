@@ -43,11 +43,13 @@ engine::Routine PvpMapInfoListItem::Draw(int warId, engine::Callback<void()> onE
     const double begin = now();
     for (const char* const label : {"Name", "Mode", "Random"})
         Util::SetObjectVisible(object().Find(label), false);
-    auto passing = maps.begin();
+    std::vector<Text> pictures;
+    for (const CompetitionMap& map : maps)
+        if (!std::string_view(map.battleMapImage).empty()) pictures.push_back(map.battleMapImage);
+    std::size_t passing = 0;
     float delay = 0.05f;
     for (; now() - begin < seconds; delay += 0.01f) {
-        ShowPicture(passing->battleMapImage);
-        if (++passing == maps.end()) passing = maps.begin();
+        if (!pictures.empty()) ShowPicture(pictures[passing++ % pictures.size()]);
         engine::SoundManager::PlaySE(SoundsLib::m_audioclip_tooltip());
         co_await engine::RealSeconds(delay);
     }

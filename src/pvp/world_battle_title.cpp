@@ -99,6 +99,11 @@ void WorldBattleTitle::SetUserInfo(BattleMode mode) {
     Util::SetObjectVisible(object().Find("Enemy/First"), isWar && !runningBattle.isOwnGroupFirst);
 }
 
+static void SetTier(Player& player, const Tier& tier) {
+    player.tier = tier.name;
+    player.tierIcon =
+        SpritesLib::GetTexture("TextureAtlas/UI/PVP/CompetitionTierIcon/" + std::string(tier.icon));
+}
 Player WorldBattleTitle::Of(BattleMode mode, const UserData& user) {
     const UserInfo& info = *user.info;
     Player player{.uid = info.uid,
@@ -116,7 +121,7 @@ Player WorldBattleTitle::Of(BattleMode mode, const UserData& user) {
         }
         const Tier* const tier = user.pvpStats->GetTier();
         const auto* const latest = user.pvpStats->getLatest();
-        player.tier = tier ? LocalizedText(tier->name) : LocalizedText();
+        if (tier) SetTier(player, *tier);
         player.points = latest ? Util::Commify(latest->point) : "1,000";
     } else if (mode == BattleMode::BattleField) {
         const int fieldId = ActingFieldId();
@@ -144,11 +149,8 @@ Player WorldBattleTitle::Of(BattleMode mode, const BattlePlay::BattleUser& user,
             player.faces.push_back(
                 SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(unit.unitId, unit.skinItemId));
     }
-    if (const Tier* const tier = Util::GetTierByGrade(EnumData::TierType::Competition, user.tierGrade)) {
-        player.tier = tier->name;
-        player.tierIcon =
-            SpritesLib::GetTexture("TextureAtlas/UI/PVP/CompetitionTierIcon/" + std::string(tier->icon));
-    }
+    if (const Tier* const tier = Util::GetTierByGrade(EnumData::TierType::Competition, user.tierGrade))
+        SetTier(player, *tier);
     player.points = Util::Commify(user.point);
     return player;
 }

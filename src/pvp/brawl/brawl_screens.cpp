@@ -75,12 +75,13 @@ public:
     static void Describe(engine::ComponentClass&) {}
     void OnStarted() override {
         const BrawlRotation* const rotation = Competition().brawlRotation();
+        const bool isForAll = !rotation || rotation->isAllWhite == 1;
         std::string names;
-        if (rotation && rotation->isAllWhite == 0)
+        if (!isForAll)
             for (const int id : rotation->whiteList)
                 if (const JobType* const type = Rows<JobType>()[id])
                     names += (names.empty() ? "" : ", ") + LocalizedText(type->name).Build();
-        Util::SetUILabel(&object(), names.empty() ? LocalizedText("모든 병종") : LocalizedText("{0}", names));
+        Util::SetUILabel(&object(), isForAll ? LocalizedText("모든 병종") : LocalizedText("{0}", names));
     }
 };
 COMPONENT(UIBrawlRotationLabel)

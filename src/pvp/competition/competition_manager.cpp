@@ -37,7 +37,8 @@ static std::string FriendlyMapKey() {
     return Format(ClientConst::COMPETITION_FRIENDLY_MAP_ID_KEY, Mine().info->uid);
 }
 int CompetitionManager::friendlyMatchId() const {
-    return engine::Stored().GetInt(FriendlyMapKey(), m_competitionId);
+    const int stored = engine::Stored().GetInt(FriendlyMapKey(), m_competitionId);
+    return Rows<CompetitionMap>()[stored] ? stored : m_competitionId;
 }
 int CompetitionManager::competitionId() const {
     return runningMatch.isFriendlyBattle ? friendlyMatchId() : m_competitionId;
@@ -257,6 +258,6 @@ const BrawlRotation* CompetitionManager::brawlRotation() const {
 bool CompetitionManager::IsInBrawlRotationJobType(int unitId) const {
     const Unit* const unit = Rows<Unit>()[unitId];
     const BrawlRotation* const rotation = brawlRotation();
-    return unit && (runningMatch.isFriendlyBattle || !rotation || rotation->isAllWhite != 0 ||
+    return unit && (runningMatch.isFriendlyBattle || !rotation || rotation->isAllWhite == 1 ||
                     rotation->whiteList.Contains(unit->jobType));
 }

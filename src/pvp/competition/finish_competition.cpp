@@ -19,6 +19,7 @@
 #include "pvp/competition/competition_manager.h"
 #include "pvp/competition/competition_rewards.h"
 #include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "ui/profile/popup_user_info.h"
 #include "ui/widget_util.h"
@@ -93,6 +94,10 @@ engine::Routine FinishCompetition::SendCompetitionEnd() {
         co_return;
     }
     ShowOpponent();
+    constexpr float longest = 60;  // seconds; the words appear after some
+    MultiplayIndicator::On(isWin() ? "전투에서 승리 하였습니다.\n결과 처리를 기다리고 있습니다."
+                                   : "전투에서 패배 하였습니다.\n결과 처리를 기다리고 있습니다.",
+                           longest);
     const SceneDataPipe& battle = TheBattle();
     const Tier* const previousTier = PermanentDataUtil::GetCompetitionTier(Competition().tierGrade);
     const Reply reply = co_await CompetitionManager::ReportEnd(
@@ -102,6 +107,7 @@ engine::Routine FinishCompetition::SendCompetitionEnd() {
          .start = battle.battleStartDateTime,
          .opponentId = OpponentOfMatch()->uid},
         {{"turn", runningBattle.currentTurn + 1}, {"maxDmg", battle.highestDamage}});
+    MultiplayIndicator::Off();
     if (!reply.success()) {
         co_await ShowResultFail(reply);
         co_return;

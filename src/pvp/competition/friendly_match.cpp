@@ -31,6 +31,7 @@ void CompetitionManager::SetFriendlyMatchPickUnits(const std::vector<std::uint64
     std::string list;
     for (const std::uint64_t srl : srls) list += (list.empty() ? "" : ",") + std::to_string(srl);
     engine::Stored().SetText(UnitsKey(friendlyMatchId()), list);
+    engine::Stored().Flush();  // a client that stops in the match finds the heroes again
     InitFriendlyMatchPickUnits();
 }
 void CompetitionManager::InitFriendlyMatchPickUnits() {

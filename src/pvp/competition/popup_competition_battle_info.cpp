@@ -118,7 +118,8 @@ void PopupCompetitionBattleInfo::MakeRules() const {
     for (const GameModeRuleItem& item : Rows<GameModeRuleItem>())
         if (const LocalizedText desc = GetDesc(item, *rule, *rules.begin()); !desc.IsEmpty())
             addRow(item.name, desc, item.icon);
-    const CompetitionMap* const competition = Competition().map();
+    const bool isCompetition = SceneDataPipe::IsCompetitionMode(m_battleMode);
+    const CompetitionMap* const competition = isCompetition ? Competition().map() : nullptr;
     if (const BattleMap* const map = competition ? Rows<BattleMap>()[competition->battleMapId] : nullptr)
         addRow("턴 제한", {"{0}턴 안에 승부가 나지 않으면 두 국가 모두 패배합니다.", map->turn}, "turns");
     for (int i = 0; i < rule->blackListPassive.size(); ++i)

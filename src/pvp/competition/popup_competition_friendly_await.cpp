@@ -361,13 +361,14 @@ void PopupCompetitionFriendlyAwait::OnInviting(const JsonObject& message) {
 void PopupCompetitionFriendlyAwait::OnChangeMap(const JsonObject& message) {
     const int mapId = message.Get("mapId", Competition().competitionId());
     Competition().ChangeFriendlyMap(mapId);
+    const UIFriendlyBattleSetting* const settings = setting();
+    if (settings) settings->ApplyFairRule();
     if (RoomInfo()->ReleaseReady())
         PanelPopupCenterText::Show("전장이 변경되어 준비 단계에서 취소되었습니다.", 3);
     const engine::Callback<void()> finish{this, [this] {
                                               if (RoomInfo()) RoomInfo()->isChangingMap = false;
                                               UpdateUI();
                                           }};
-    const UIFriendlyBattleSetting* const settings = setting();
     if (settings && message.Get("isRandom", false))
         settings->ShowRandomMap(mapId, finish);
     else

@@ -55,7 +55,7 @@ void PopupMatchMaking::Close() {
 void PopupMatchMaking::StartMatchmaking() {
     if (!Match().isConnected() || !Match().registered()) return TellLostConnection();
     Match().OnMatchedCallback.Add({this, &PopupMatchMaking::OnMatchedCallback});
-    Match().OnMatchmakingCanceledCallback.Add({this, &PopupMatchMaking::ClosePanel});
+    Match().OnMatchmakingCanceledCallback.Add({this, &PopupMatchMaking::OnCanceled});
     Match().OnDisconnectedCallback.Add({this, &PopupMatchMaking::TellLostConnection});
     Match().OnCheckMatchmakingCallback.Add({this, &PopupMatchMaking::OnCheckMatchmakingCallback});
     const CompetitionManager& competition = Competition();
@@ -73,12 +73,13 @@ void PopupMatchMaking::OnDestroyed() {
 }
 
 void PopupMatchMaking::UpdateTime() {
-    constexpr int wide = 40, widest = 70;
+    constexpr int wide = 40, widest = 70, vain = 100;
     ++m_seconds;
     Util::SetUILabel(object().Find("Time"), {"{0:00}:{1:00}", m_seconds / 60, m_seconds % 60});
     if (m_isFound) return;
     if (m_seconds > wide)
-        Util::SetUILabel(object().Find("Range"), m_seconds > widest
+        Util::SetUILabel(object().Find("Range"), m_seconds > vain ? "지금은 다른 상대가 없는 것 같습니다."
+                                                 : m_seconds > widest
                                                      ? "매우 넓은 범위에서 상대를 찾는 중입니다."
                                                      : "더 넓은 범위에서 상대를 찾는 중입니다.");
     if (!Competition().CanMatchBattle()) {
@@ -93,7 +94,13 @@ void PopupMatchMaking::UpdateTime() {
 void PopupMatchMaking::CancelMatchmaking() {
     if (m_isFound) return;
     if (!Match().isConnected()) return ClosePanel();
+    m_isCanceling = true;
     Match().SendCancelMatchmaking(false, false);  // the popup closes when the server has confirmed it
+}
+// The server ends a search that it can't begin, too.
+void PopupMatchMaking::OnCanceled() {
+    if (!m_isCanceling && !m_isFound) PanelPopupCenterText::Show("매칭이 취소되었습니다.", 3);
+    ClosePanel();
 }
 void PopupMatchMaking::TellLostConnection() {
     ClosePanel();

@@ -20,6 +20,7 @@ private:
     void StartMatchmaking();
     void UpdateTime();
     void CancelMatchmaking();
+    void OnCanceled();
     void TellLostConnection();
     void OnMatchedCallback();
     void UpdateOpponentInfo();
@@ -28,5 +29,5 @@ private:
 
     static inline engine::Ref<PopupMatchMaking> s_open;
     int m_seconds = 0;
-    bool m_isFound = false;
+    bool m_isFound = false, m_isCanceling = false;
 };

@@ -136,6 +136,7 @@ void PopupWatchPreBattle::ShowPanelImpl() {
     Match().OnMatchmakingCanceledCallback.Add({this, &PopupWatchPreBattle::OnMatchmakingCanceled});
     Match().OnWatchFinishedCallback.Add({this, &PopupWatchPreBattle::ClosePanel});
     Match().OnStepResponsedCallback.Add({this, &PopupWatchPreBattle::OnStepResponsed});
+    Match().OnUserRegisteredCallback.Add({this, &PopupWatchPreBattle::AskForStep});
     if (auto* const count = object().GetInChildren<LabelWatchMemeberCount>(true)) {
         if (Match().isFriendly())
             count->SetFriendlyMatchingRoomId(Competition().friendlyMatchingRoomId());
@@ -168,8 +169,9 @@ void PopupWatchPreBattle::UpdateUI() {
         : step < Step::Formation && !isBrawl ? "출진 부대를 배치하고 있습니다."
         : step < Step::Order                 ? "각 부대의 순서를 정하고 있습니다."
                                              : "곧 전투가 시작됩니다.");
-    Match().RequestStep(Match().watchingHostUid);
+    AskForStep();
 }
+void PopupWatchPreBattle::AskForStep() { Match().RequestStep(Match().watchingHostUid); }
 // Shows the time that the watched player has for the step. If the message about the begin or the end of the
 // battle was missed, the viewer joins the battle or leaves.
 void PopupWatchPreBattle::OnStepResponsed(Step step, const JsonObject& info) {

@@ -50,6 +50,7 @@ public:
     void OnTappingOutSide() override {}
 
 private:
+    void AskForStep();
     void ShowPanelImpl() override;
     void UpdateUI();
     void OnStepResponsed(Multiplay::Step step, const JsonObject& info);
