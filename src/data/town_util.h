@@ -57,6 +57,9 @@ int GetTownIdFromBattleMapId(int battleMapId);
 // throws for types by which towns aren't sorted
 std::string_view GetTownInfoSortingLabel(EnumData::TownSortType type);
 
+// Whether a lord of this level with so many towns is still spared by all others.
+constexpr bool IsAlwaysProtected(int lordLevel, int towns) { return lordLevel < 9 || towns < 5; }
+
 // The level of a player's tower, by its rank and the player's research.
 int CalculateTowerLevel(std::uint64_t uid, int rank);
 

@@ -6,6 +6,7 @@
 #include "data/level_util.h"
 #include "data/tables/items.h"
 #include "data/tables/runes.h"
+#include "data/town_util.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "net/server_time.h"
@@ -68,7 +69,8 @@ void MyUserData::OnSaveFlagsChanged() {
 // ---- Protection
 
 MyUserData::ProtectionStatus MyUserData::protectionStatus() const {
-    if (info->level() < 9 || towns->myTownCount() < 5) return ProtectionStatus::AbsoluteProtected;
+    if (Util::IsAlwaysProtected(info->level(), towns->myTownCount()))
+        return ProtectionStatus::AbsoluteProtected;
     return protectionDuration() > TimeSpan() ? ProtectionStatus::Protected : ProtectionStatus::NoProtected;
 }
 TimeSpan MyUserData::protectionDuration() const { return info->protectedLimitTime - ServerTime::Now(); }

@@ -253,6 +253,7 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
     Holder& player =
         isNew ? MakeAccount(m_world, authId, packet["myData"].as_object(), m_settings.Text("BEGINNING"))
               : *FindAccount(m_world, authId);
+    OpenFeatures(player);
     SettleGuilds(m_world);  // older worlds have no guilds yet
     MendAttendance(player);
     SettleDates(player);
@@ -269,11 +270,14 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
         reply["packManLimitTime"] = pedlar->at("until");
     json::object myData = player.All();
     player.TakeNews();  // myData has all news already
+    myData["matchUps"] = {{"upserted", MatchUpsOf(m_world, player)}};
     myData["time"] = TimeOf(m_world);
     // The config tells which features there are.
     if (const auto config = ReadFile("/config")) {
         myData["config"] = ParseJson(*config);
-        myData["config"].as_object()["customEvent"] = {{"filePath", url() + "/events"}};
+        json::object& features = myData["config"].as_object();
+        features["customEvent"] = {{"filePath", url() + "/events"}};
+        features["harvest"] = {{"interval", TaxInterval(m_world)}};
     }
     packet["userCreated"] = isNew;
     packet["myData"] = std::move(myData);

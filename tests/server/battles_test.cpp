@@ -1,8 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "data/tables/towns.h"
 #include "net/http_request.h"
 #include "player/goods/goods.h"
+#include "player/my_user_data.h"
+#include "player/user_info.h"
 #include "sample_data.h"
+#include "server/game_server.h"
 #include "support/test_application.h"
 
 using EnumData::GoodsType;
@@ -78,6 +82,94 @@ TEST_F(ServedBattles, ASiegeMeetsOnlyTheOpponentFoundForTheTown) {
     EXPECT_TRUE(isGiven(opponent));
     for (const std::uint64_t other : {opponent + 1, std::uint64_t{0}, std::uint64_t{20002}})
         EXPECT_FALSE(isGiven(other)) << other;
+}
+
+// A player is offered as an opponent among others, loses what lay in the open store of one town, and is
+// spared for a while.
+TEST_F(ServedBattles, ABeatenPlayerIsSpared) {
+    constexpr int village = 4500006, silver = 1000;
+    constexpr std::uint64_t victimId = 20050;
+    const int towns[] = {village, 4500001, 4500002, 4500009, 4500010, 4500012};
+    const auto victim = [&](const auto& visit) {
+        app.server().Visit([&](World& world) { visit(world, world.Of(victimId)); });
+    };
+    victim([&](World& world, Holder& holder) {
+        holder.ChangeUser()["exp"] = 1'000'000;
+        holder.ChangeUser()["silver"] = 5'000'000;
+        for (const int id : towns) {
+            json::object& town = holder["towns"].ChangeOrAdd(static_cast<std::uint64_t>(id));
+            town = {{"town_id", id}, {"owner", victimId}, {"keep_silver", silver}};
+            SetAll(town, {"food_harvest_date", "silver_harvest_date"}, DateOf(world.Now()));
+        }
+    });
+    // Searches until the victim is found, or everybody has been.
+    std::set<std::uint64_t> offered;
+    const auto findVictim = [&] {
+        offered.clear();
+        for (int i = 0; i < 7 && !offered.contains(victimId); ++i) {
+            const Reply found = Ask("/strategy/findOpponent", {{"townId", village}, {"renew", true}});
+            const JsonObject matchUp = found.packet().Object("myData").Object("matchUp");
+            EXPECT_TRUE(offered.insert(matchUp.Get("opponentId", std::uint64_t{0})).second || i == 6)
+                << "each search brings somebody new";
+        }
+        return offered.contains(victimId);
+    };
+    ASSERT_TRUE(findVictim());
+    ASSERT_TRUE(Ask("/battle/multiBattleStart", {{"townID", village}}).success());
+    const Reply end = Ask("/battle/multiBattleEnd",
+                          {{"townId", village}, {"isWin", true}, {"occupationPct", 100}, {"data", "{}"}});
+    const int loot = end.body().Get("addSilver", 0);
+    EXPECT_TRUE(loot > silver / 2 && loot < silver) << loot << ": the safe keeps a share";
+    victim([&](World&, Holder& holder) {
+        EXPECT_EQ(NumberOf(holder.user(), "silver"), 5'000'000);
+        EXPECT_EQ(NumberOf(holder["towns"][village], "owner"), 0);
+        EXPECT_EQ(NumberOf(holder["towns"][towns[1]], "owner"), static_cast<std::int64_t>(victimId));
+    });
+    ASSERT_TRUE(Ask("/battle/loseTownByEvent", {{"townId", village}}).success());
+    EXPECT_FALSE(findVictim());
+}
+
+TEST_F(ServedBattles, AConqueredStatePaysOnceADay) {
+    const auto countLetters = [&] {
+        std::ptrdiff_t count = 0;
+        Ask("/state/requestWorldmapInfo", {});
+        app.server().Visit([&](World& world) {
+            count =
+                std::ranges::count_if(world.Of(MyUserData::instance().info->uid)["_mails"],
+                                      [](auto& mail) { return NumberOf(mail.second, "mail_id") == 5700001; });
+        });
+        return count;
+    };
+    EXPECT_EQ(countLetters(), 0);
+    app.server().Visit([&](World& world) {
+        Holder& player = world.Of(MyUserData::instance().info->uid);
+        for (const Town& town : Rows<Town>())
+            if (town.state == 4600001)
+                player["towns"].ChangeOrAdd(static_cast<std::uint64_t>(town.id))["owner"] = player.uid;
+    });
+    EXPECT_EQ(countLetters(), 1);
+    EXPECT_EQ(countLetters(), 1);
+    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromDays(1)); });
+    EXPECT_EQ(countLetters(), 2);
+}
+
+TEST_F(ServedBattles, TicketsForTheAnnihilationWarComeBackAndBringOneBattleEach) {
+    const auto find = [&] { return Ask("/pvp/findOpponents", {{"ticket", 1}, {"gold", 0}}); };
+    Ask("/pvp/getAnnihilationWarInfo", {});
+    Reply found = find();
+    while (found.success()) found = find();
+    EXPECT_EQ(found.errorType(), "no tickets");
+    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromMinutes(61)); });
+    found = find();
+    ASSERT_TRUE(found.success());
+    const int opponent = JsonObject(found.body().Array("opponents")[0]).Get("id", 0);
+    const auto fight = [&](int id) {
+        return Ask("/pvp/start", {{"opponentId", id}}).success() &&
+               Ask("/pvp/end", {{"opponentId", id}, {"isWin", true}, {"data", "{}"}}).success();
+    };
+    EXPECT_FALSE(fight(20002)) << "nobody has offered this one";
+    EXPECT_TRUE(fight(opponent));
+    EXPECT_FALSE(fight(opponent));
 }
 
 TEST_F(ServedBattles, UnknownBuildingsCantBeUpgraded) {

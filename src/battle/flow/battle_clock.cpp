@@ -41,9 +41,10 @@ BattleClock::Deadline BattleClock::GetDeadline() const {
     const auto in = [](int minutes) { return ServerTime::Now() + TimeSpan::FromMinutes(minutes); };
     switch (TheBattle().battleMode()) {
         case BattleMode::Siege: {
-            const int townId = ActingTownId();
-            const auto& town = (*Mine().towns)[townId];
-            return town ? Deadline{town->limitTime(), 300} : Deadline();
+            // A siege that goes on later may have outlived its match-up.
+            const auto town = ActingTown();
+            const auto matchUp = town ? town->matchUp() : nullptr;
+            return matchUp ? Deadline{matchUp->limitTime, 300} : Deadline();
         }
         case BattleMode::Competition_Annihilation:
         case BattleMode::Competition_Brawl:

@@ -189,9 +189,8 @@ int UserTown::GetSafePct() const {
 int UserTown::GetPlunderableAmount(GoodsType type) const {
     const Goods* const goods = GoodsOf(type);
     if (!goods) return 0;
-    const MatchUp& opponent = Matched();
-    const int base = opponent.virtualUser ? opponent.*goods->plunder
-                                          : Util::Percent(GetHarvestAmount(type), 100 - GetSafePct());
+    if (!IsMatchingExpired()) return std::max(0, m_matchUp.get()->*goods->plunder);
+    const int base = Util::Percent(GetHarvestAmount(type), 100 - GetSafePct());
     const UserData* const data = ownerData();
     return std::max(0, Util::Percent(base, (data ? (data->*goods->plunderBonus)(id) : 0) + 100));
 }

@@ -7,6 +7,7 @@
 #include "data/kinds.h"
 #include "server/contests/seasons.h"
 #include "server/guild/guild.h"
+#include "server/land/towns.h"
 
 namespace {
 
@@ -29,8 +30,8 @@ std::int64_t PointsOf(World& world, Holder& player, const Ranking& ranking) {
             best = std::max(best, NumberOf(record, "max_damage"));
         return best;
     }
-    const bool isSham = type == EnumData::rankType::Sham;
-    return NumberOf(player.user(), isSham ? "shamPoint" : "exp") + NumberOf(player.user(), "fame");
+    if (type == EnumData::rankType::Sham) return ShamPointsOf(world, player);
+    return NumberOf(player.user(), "exp") + NumberOf(player.user(), "fame");
 }
 
 json::object Entry(Holder& player, std::int64_t points) {

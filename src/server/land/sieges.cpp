@@ -5,6 +5,7 @@
 #include "data/tables/rankings.h"
 #include "data/tables/texts.h"
 #include "data/tables/towns.h"
+#include "data/town_util.h"
 #include "server/contests/history.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
@@ -19,9 +20,28 @@ namespace {
 
 constexpr int reconnoitering = 1;  // EnumData::townStatusType
 
-// The goods that the opponent loses with the whole town.
-int Loot(int townId, Holder& opponent, GoodsType type) {
-    return static_cast<int>(GoodsOf(opponent, type) * (5 - Rows<Town>()[townId]->grade) / 50);
+bool IsNation(const Holder& opponent) { return opponent.uid < World::firstPlayer; }  // the computer's
+
+// The opponent's town whose defenders are met: the one that is attacked, or his capital when it isn't his.
+int DefendedTown(Holder& opponent, int townId) {
+    const auto key = static_cast<Key>(townId);
+    Key capital = 0, first = 0;
+    for (const auto& [id, town] : opponent["towns"]) {
+        if (!IsOwn(opponent, &town)) continue;
+        if (id == key) return townId;
+        if (first == 0) first = id;
+        if (JsonObject(town).Get("is_capital", "") == "Y") capital = id;
+    }
+    return static_cast<int>(capital != 0 ? capital : first);
+}
+
+// What can be taken with the whole town. Only castles have stores.
+int Loot(const World& world, int townId, Holder& opponent, GoodsType type) {
+    const Town& town = *Rows<Town>()[townId];
+    if (town.type != 0) return 0;
+    if (IsNation(opponent)) return static_cast<int>(GoodsOf(opponent, type) * (5 - town.grade) / 50);
+    const int defended = DefendedTown(opponent, townId);
+    return defended == 0 ? 0 : LootIn(world, opponent, defended, type);
 }
 
 // The bonus of the player's lord for the loot, in percent.
@@ -32,41 +52,65 @@ int PlunderBonus(Holder& player, int townId, GoodsType type) {
         {PlunderAllAdd, type == GoodsType::Food ? PlunderFoodAdd : PlunderSilverAdd}, places);
 }
 
-// Tells the opponent whom the player has found for a town; the search ends after a while.
-void TellMatchUp(Call& call, int townId, Holder& opponent) {
-    call.myData["matchUp"] = {
-        {"townId", townId},
-        {"opponentId", std::to_string(opponent.uid)},
-        {"townState", reconnoitering},
-        {"virtual", opponent.uid < World::firstPlayer},
-        {"plunderFood", Loot(townId, opponent, GoodsType::Food)},
-        {"plunderSilver", Loot(townId, opponent, GoodsType::Silver)},
-        {"remainSec", static_cast<int>(call.world.Shorten(TimeSpan::FromMinutes(30)).totalSeconds())}};
+// The player has this long to look at a town and to attack it, and as long again for the battle. The world's
+// speed doesn't shorten it: the player thinks no faster.
+const TimeSpan siegeTime = TimeSpan::FromMinutes(30);
+
+json::object MatchUpOf(const World& world, int townId, Holder& opponent, TimeSpan left) {
+    return {{"townId", townId},
+            {"opponentId", std::to_string(opponent.uid)},
+            {"townState", reconnoitering},
+            {"virtual", IsNation(opponent)},
+            {"plunderFood", Loot(world, townId, opponent, GoodsType::Food)},
+            {"plunderSilver", Loot(world, townId, opponent, GoodsType::Silver)},
+            {"remainSec", static_cast<int>(left.totalSeconds())}};
+}
+void TellMatchUp(Call& call, int townId, json::object& search) {
+    search["until"] = DateOf(call.world.Now() + siegeTime);
+    Holder& opponent = call.world.Of(IdOf(search, "opponent"));
+    call.myData["matchUp"] = MatchUpOf(call.world, townId, opponent, siegeTime);
 }
 
-bool IsProtected(const Call& call, Holder& opponent) {
-    return JsonObject(opponent.user()).Get("protect_limit_time", DateTime::MinValue) > call.world.Now();
+bool IsProtected(const World& world, Holder& opponent) {
+    return JsonObject(opponent.user()).Get("protect_limit_time", DateTime::MinValue) > world.Now();
 }
-bool HoldsTown(Holder& player) {
-    return std::ranges::any_of(player["towns"],
-                               [&](const auto& town) { return IsOwn(player, &town.second); });
+int CountTowns(Holder& player) {
+    return static_cast<int>(std::ranges::count_if(
+        player["towns"], [&](const auto& town) { return IsOwn(player, &town.second); }));
+}
+// Players without a town wouldn't stand on the map.
+bool CanBeAttacked(const World& world, Holder& holder) {
+    return CountTowns(holder) > 0 && !IsProtected(world, holder);
+}
+bool IsBeginner(Holder& holder) {
+    return !IsNation(holder) && Util::IsAlwaysProtected(LordLevel(holder), CountTowns(holder));
 }
 
-// The opponent whose lord is nearest in rank, except the one before. Players without a town don't count: they
-// wouldn't stand on the map.
-Holder& PickOpponent(Call& call, std::uint64_t before) {
-    Holder* nearest = nullptr;
-    int least = std::numeric_limits<int>::max();
+// Finds the opponent whose lord is nearest in rank and who hasn't been offered yet. Once everybody has been,
+// the search begins anew.
+void PickOpponent(Call& call, json::object& search) {
+    json::value& told = search["seen"];
+    json::array& seen = told.is_array() ? told.get_array() : told.emplace_array();
     const int level = LordLevel(call.player);
-    for (auto& [uid, holder] : call.world.holders()) {
-        if (uid == 0 || uid == call.player.uid || uid == before || !HoldsTown(holder) ||
-            IsProtected(call, holder))
-            continue;
-        const int distance = std::abs(LordLevel(holder) - level);
-        if (distance < least) least = distance, nearest = &holder;
+    for (;;) {
+        Key nearest = 0;
+        int least = std::numeric_limits<int>::max();
+        for (auto& [uid, holder] : call.world.holders()) {
+            const int distance = std::abs(LordLevel(holder) - level);
+            if (distance >= least || uid == 0 || uid == call.player.uid || IsBeginner(holder) ||
+                !CanBeAttacked(call.world, holder) || std::ranges::count(seen, json::value(uid)) > 0)
+                continue;
+            least = distance;
+            nearest = uid;
+        }
+        if (nearest != 0) {
+            seen.push_back(nearest);
+            search["opponent"] = nearest;
+            return;
+        }
+        Require(!seen.empty(), "no opponent");
+        seen.erase(seen.begin(), seen.size() > 1 ? seen.end() - 1 : seen.end());
     }
-    Require(nearest, "no opponent");
-    return *nearest;
 }
 
 int TownToAttack(Call& call) {
@@ -84,12 +128,10 @@ int TownToAttack(Call& call) {
 void FindOpponent(Call& call) {
     const int townId = TownToAttack(call);
     json::object& search = call.player["_searches"].ChangeOrAdd(static_cast<Key>(townId));
-    const auto last = IdOf(search, "opponent");
-    Holder* const kept = call.arguments.Get("renew", false) ? nullptr : call.world.Find(last);
-    const bool isStillThere = last != 0 && kept && HoldsTown(*kept) && !IsProtected(call, *kept);
-    Holder& opponent = isStillThere ? *kept : PickOpponent(call, last);
-    search["opponent"] = opponent.uid;
-    TellMatchUp(call, townId, opponent);
+    Holder* const kept =
+        call.arguments.Get("renew", false) ? nullptr : call.world.Find(IdOf(search, "opponent"));
+    if (!kept || !CanBeAttacked(call.world, *kept)) PickOpponent(call, search);
+    TellMatchUp(call, townId, search);
 }
 // The opponent whom the player has found for this town, or who has taken it from him.
 void GetOpponent(Call& call) {
@@ -100,15 +142,17 @@ void GetOpponent(Call& call) {
     Require(opponent && uid != 0 && uid != call.player.uid &&
                 (IdOf(search, "opponent") == uid || HasTaken(*opponent, call.player, townId)),
             "no such player");
-    Require(!IsProtected(call, *opponent), "protected");
+    Require(!IsProtected(call.world, *opponent), "protected");
     search["opponent"] = uid;
-    TellMatchUp(call, townId, *opponent);
+    TellMatchUp(call, townId, search);
 }
 void FindShamBattleOpponent(Call& call) {
     const int townId = call.arguments.Get("townId", 0);
     Require(IsOwn(call.player, call.player["towns"].Find(static_cast<Key>(townId))), "not your town");
     Require(Rows<Town>()[townId] != nullptr, "not your town");
-    TellMatchUp(call, townId, PickOpponent(call, call.arguments.Get("prevOpponent", std::uint64_t{0})));
+    json::object& search = call.player["_shamSearches"].ChangeOrAdd(static_cast<Key>(townId));
+    PickOpponent(call, search);
+    TellMatchUp(call, townId, search);
 }
 void RemoveMatchUp(Call& call) {
     call.player["_searches"].Remove(static_cast<Key>(call.arguments.Get("townId", 0)));
@@ -116,9 +160,22 @@ void RemoveMatchUp(Call& call) {
 
 }  // namespace
 
+json::array MatchUpsOf(World& world, Holder& player) {
+    json::array matchUps;
+    for (const auto& [townId, search] : player["_searches"]) {
+        const TimeSpan left = JsonObject(search).Get("until", DateTime::MinValue) - world.Now();
+        Holder* const opponent = world.Find(IdOf(search, "opponent"));
+        if (left > TimeSpan() && opponent && Rows<Town>()[static_cast<int>(townId)] &&
+            !IsOwn(player, player["towns"].Find(townId)))
+            matchUps.push_back(MatchUpOf(world, static_cast<int>(townId), *opponent, left));
+    }
+    return matchUps;
+}
+
 json::object ShownData(Holder& player) {
     json::object all = player.All(), shown;
-    for (const char* const part : {"user", "units", "items", "towns", "townDefenseDecks", "soldiers",
+    for (const char* const part : {"user", "units", "items", "treasureEnhances", "treasureSockets",
+                                   "runeSlots", "unitRelations", "towns", "townDefenseDecks", "soldiers",
                                    "soldierDecks", "techs", "battleFormations", "unitGroups", "pvpDecks"})
         if (const auto found = all.find(part); found != all.end()) shown[part] = found->value();
     shown["auth"] = {{"user_id", std::to_string(player.uid)}, {"nation_name", NationNameOf(player)}};
@@ -158,10 +215,12 @@ void UpdateTacticType(Call& call) {
 
 void StartBattle(Call& call) {
     const int townId = call.arguments.Get("townID", 0);
-    const json::object* const search = call.player["_searches"].Find(static_cast<Key>(townId));
-    Require(search, "no opponent");
+    Require(call.player["_searches"].Find(static_cast<Key>(townId)), "no opponent");
+    json::object& search = call.player["_searches"].Change(static_cast<Key>(townId));
+    search["until"] = DateOf(call.world.Now() + siegeTime);
+    call.myData["matchUps"] = {{"upserted", MatchUpsOf(call.world, call.player)}};
     BeginBattle(call, "siege", townId);
-    call.player["_battle"].ChangeOrAdd(1)["opponent"] = NumberOf(*search, "opponent");
+    call.player["_battle"].ChangeOrAdd(1)["opponent"] = NumberOf(search, "opponent");
     json::object& user = call.player.ChangeUser();
     const DateTime now = call.world.Now();
     const bool isFirst =
@@ -204,9 +263,7 @@ namespace {
 // nothing: players can always find more of their towns.
 void Lose(Holder& opponent, int townId) {
     const json::object* const town = opponent["towns"].Find(static_cast<Key>(townId));
-    if (opponent.uid < World::firstPlayer || !IsOwn(opponent, town) ||
-        JsonObject(*town).Get("is_capital", "") == "Y")
-        return;
+    if (!IsOwn(opponent, town) || JsonObject(*town).Get("is_capital", "") == "Y") return;
     json::object& lost = opponent["towns"].Change(static_cast<Key>(townId));
     SetAll(lost, {"owner", "mayor_unit"}, 0);
     Release(opponent, townId);
@@ -223,13 +280,16 @@ void EndBattle(Call& call) {
     TownBattle battle{townId, call.player, *opponent, call.arguments.Get("isWin", false)};
     if (!battle.isWin) return Remember(call.world, battle, honor);
 
-    const int taken = std::clamp(call.arguments.Get("occupationPct", 0), 0, 100);
+    // Others may have beaten the same player meanwhile: nobody loses twice in a short time.
+    const bool isSpared = IsProtected(call.world, *opponent);
+    const int taken = isSpared ? 0 : std::clamp(call.arguments.Get("occupationPct", 0), 0, 100);
     for (const auto& [type, member] :
          {std::pair(GoodsType::Silver, "addSilver"), {GoodsType::Food, "addFood"}}) {
-        const int amount = Loot(townId, *opponent, type) * taken / 100;
+        const int amount = Loot(call.world, townId, *opponent, type) * taken / 100;
         const int gained = amount + amount * PlunderBonus(call.player, townId, type) / 100;
         if (gained > 0) Give(call.player, type, gained);
-        if (amount > 0 && opponent->uid >= World::firstPlayer) Pay(*opponent, type, amount);
+        if (amount > 0 && !IsNation(*opponent))
+            TakeFromStore(call.world, *opponent, DefendedTown(*opponent, townId), type, amount);
         call.reply[member] = gained;
         (type == GoodsType::Food ? battle.food : battle.silver) = amount;
     }
@@ -241,9 +301,16 @@ void EndBattle(Call& call) {
     call.reply["addFame"] = fame;
     call.reply["addUserExp"] = exp;
     call.player.ChangeUser()["protect_limit_time"] = DateOf(call.world.Now());
-    Lose(*opponent, townId);
+    if (!IsNation(*opponent) && !isSpared) {
+        Lose(*opponent, townId);
+        const TimeSpan rest = TimeSpan::FromHours(8);
+        opponent->ChangeUser()["protect_limit_time"] = DateOf(call.world.Now() + call.world.Shorten(rest));
+    }
     Conquer(call, townId, call.arguments.Get("unitId", 0));
     call.player["_searches"].Remove(static_cast<Key>(townId));
+    // Without its end the match-up would keep the player out of his new town.
+    call.myData["matchUps"] = {
+        {"upserted", json::array{{{"townId", townId}, {"townState", 0}, {"remainSec", 0}}}}};
 }
 
 // Sends a taunt to the beaten opponent: one of those that the game offers.
@@ -261,9 +328,19 @@ void Provoke(Call& call) {
 
 constexpr int shamRanking = ClientConst::RANK_SHAM;
 
+// Weeks begin on the ranking's day and hour.
+std::int64_t ShamWeek(const World& world) {
+    const Ranking* const ranking = Rows<Ranking>()[shamRanking];
+    const TimeSpan begin =
+        ranking ? TimeSpan::FromDays(ranking->updateDay) + TimeSpan::FromHours(ranking->updateHour)
+                : TimeSpan();
+    const DateTime aSunday = DateTime::MinValue + TimeSpan::FromDays(6);
+    return static_cast<std::int64_t>((world.Now() - aSunday - begin).totalDays() / 7);
+}
+
 // The reward is for the week that has ended; then all counts begin anew.
 void TellShamInfos(Call& call) {
-    const auto week = static_cast<std::int64_t>((call.world.Now() - DateTime::MinValue).totalDays() / 7);
+    const std::int64_t week = ShamWeek(call.world);
     json::object& note = call.player["_sham"].ChangeOrAdd(1);
     if (std::exchange(note["week"], week) == week) return;
     json::object& user = call.player.ChangeUser();
@@ -272,7 +349,12 @@ void TellShamInfos(Call& call) {
         if (tier.rankingsID == shamRanking && tier.minVal <= NumberOf(user, "shamPoint") &&
             (!best || tier.minVal > best->minVal))
             best = &tier;
-    if (best && NumberOf(user, "shamPoint") > 0) user["shamReward"] = best->reward0;
+    if (best && NumberOf(user, "shamPoint") > 0) {
+        if (NumberOf(user, "shamReward") == 0)
+            user["shamReward"] = best->reward0;
+        else
+            call.player["_shamRewards"].Add({{"reward", best->reward0}});  // waits for the one before
+    }
     SetAll(user, {"shamPoint", "shamWin", "shamLose"}, 0);
 }
 void RequestShamReward(Call& call) {
@@ -281,7 +363,14 @@ void RequestShamReward(Call& call) {
     if (id == 0) return;
     json::object rewards;
     GiveReward(call, EnumData::RewardType::Normal, id, rewards);
-    call.player.ChangeUser()["shamReward"] = 0;
+    ServerRecords& waiting = call.player["_shamRewards"];
+    int next = 0;
+    if (waiting.size() > 0) {
+        const Key first = waiting.begin()->first;
+        next = Number(waiting[first], "reward");
+        waiting.Remove(first);
+    }
+    call.player.ChangeUser()["shamReward"] = next;
 }
 
 void StartShamBattle(Call& call) {
@@ -290,16 +379,25 @@ void StartShamBattle(Call& call) {
     BeginBattle(call, "sham", townId);
 }
 
+}  // namespace
+
+std::int64_t ShamPointsOf(const World& world, Holder& player) {
+    const json::object* const note = player["_sham"].Find(1);
+    return note && NumberOf(*note, "week") == ShamWeek(world) ? NumberOf(player.user(), "shamPoint") : 0;
+}
+
+namespace {
+
 int ShamPlace(Call& call) {
-    int place = 1;
-    for (auto& [uid, holder] : call.world.holders())
-        if (uid != 0 && NumberOf(holder.user(), "shamPoint") > NumberOf(call.player.user(), "shamPoint"))
-            ++place;
-    return place;
+    const std::int64_t own = ShamPointsOf(call.world, call.player);
+    return 1 + static_cast<int>(std::ranges::count_if(call.world.holders(), [&](auto& each) {
+               return each.first != 0 && ShamPointsOf(call.world, each.second) > own;
+           }));
 }
 void EndShamBattle(Call& call) {
     const int townId = call.arguments.Get("townId", 0);
     CloseBattle(call, "sham", townId);
+    TellShamInfos(call);  // a new week may have begun since the last time
     const bool isWin = call.arguments.Get("isWin", false);
     const int points = (isWin ? 100 : 0) + std::clamp(call.arguments.Get("occupationPct", 0), 0, 100);
     const int before = ShamPlace(call);

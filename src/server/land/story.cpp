@@ -328,8 +328,11 @@ void TakeOver(Call& call, const JsonObject& data) {
 void BeginBattle(Call& call, const char* kind, int id) {
     json::object& battle = call.player["_battle"].ChangeOrAdd(1);
     battle[kind] = id;
-    Increase(battle, "battleSrl");
-    call.packet["battleSrl"] = battle["openSrl"] = battle["battleSrl"];
+    // The serial tells when the battle began, in milliseconds: a saved siege goes by that.
+    const auto now = static_cast<std::int64_t>((call.world.Now() - DateTime::UnixEpoch).totalMilliseconds());
+    const std::int64_t srl = std::max(now, NumberOf(battle, "battleSrl") + 1);
+    SetAll(battle, {"battleSrl", "openSrl"}, srl);
+    call.packet["battleSrl"] = srl;
     call.reply["battleRewardItems"] = json::array();
 }
 void CloseBattle(Call& call, const char* kind, int id) {

@@ -124,8 +124,8 @@ struct Trial {
         tell("worldbossInstances", "_worldBosses");
         tell("worldbossPhaseInfos", "_worldBossMine");
         tell("worldbossShopHistorys", "_worldBossShop");
-        call.packet["worldbossSeason"] =
-            call.packet["worldbossSeasonInfos"] = {{"upserted", json::array{season}}};
+        SetAll(call.packet, {"worldbossSeason", "worldbossSeasonInfos"},
+               json::object{{"upserted", json::array{season}}});
     }
 
     Call& call;

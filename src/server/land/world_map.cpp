@@ -7,6 +7,7 @@
 #include "server/goods.h"
 #include "server/heroes/decks.h"
 #include "server/land/towns.h"
+#include "server/people/mail.h"
 
 using EnumData::GoodsType;
 using EnumData::LeaderEffectType;
@@ -70,54 +71,63 @@ int BonusOf(Holder& player, const json::object& town, int townId,
                              static_cast<std::size_t>(defenders));
 }
 
-// Lays what has grown since the last time into the town's store. Returns what is there.
-std::int64_t Keep(const Call& call, json::object& town, int townId, const Produce& of) {
-    const DateTime now = call.world.Now();
-    const double hours = (now - JsonObject(town).Get(of.date, now)).totalHours() * call.world.speed;
+// What is in the town's store, with all that has grown since the last time.
+std::int64_t StoreOf(const World& world, Holder& player, int townId, const Produce& of) {
+    const json::object& town = player["towns"][static_cast<std::uint64_t>(townId)];
+    const DateTime now = world.Now();
+    const double hours = (now - JsonObject(town).Get(of.date, now)).totalHours() * world.speed;
     const int harvestBonus =
-        BonusOf(call.player, town, townId, {LeaderEffectType::HarvestAllAdd, of.harvestEffect},
+        BonusOf(player, town, townId, {LeaderEffectType::HarvestAllAdd, of.harvestEffect},
                 LeaderEffect::RangesOf(townId, of.plant));
     const int storageBonus =
-        BonusOf(call.player, town, townId, {LeaderEffectType::StorageAllAdd, of.storageEffect},
+        BonusOf(player, town, townId, {LeaderEffectType::StorageAllAdd, of.storageEffect},
                 LeaderEffect::RangesOf(townId));
     const std::int64_t most = ValueOf(townId, of.storage, town, of.storageLevel) * (100 + storageBonus) / 100;
     const auto perHour = static_cast<double>(ValueOf(townId, of.plant, town, of.plantLevel));
     const auto grown = static_cast<std::int64_t>(std::min(perHour * hours * (100 + harvestBonus) / 100, 1e9));
-    const std::int64_t ready = std::min(NumberOf(town, of.kept) + grown, most);
-    town[of.kept] = ready;
-    town[of.date] = DateOf(now);
-    return ready;
+    return std::min(NumberOf(town, of.kept) + grown, most);
 }
+void Keep(const World& world, Holder& player, int townId, const Produce& of, std::int64_t amount) {
+    json::object& town = player["towns"].Change(static_cast<std::uint64_t>(townId));
+    town[of.kept] = amount;
+    town[of.date] = DateOf(world.Now());
+}
+const Produce& ProduceOf(GoodsType goods) { return produce[goods == GoodsType::Food ? 0 : 1]; }
 
 // Goods beyond the limit of the player's stores stay in the town.
 int Tax(Call& call, int townId, const Produce& of) {
-    json::object& town = call.player["towns"].Change(static_cast<std::uint64_t>(townId));
-    const std::int64_t ready = Keep(call, town, townId, of);
+    const std::int64_t ready = StoreOf(call.world, call.player, townId, of);
     const std::int64_t room =
         ValueOf(0, of.limit, call.player.user(), of.limitLevel) - GoodsOf(call.player, of.goods);
     const auto taken = static_cast<int>(std::clamp<std::int64_t>(ready, 0, std::max<std::int64_t>(room, 0)));
-    town[of.kept] = ready - taken;
+    Keep(call.world, call.player, townId, of, ready - taken);
     if (taken > 0) Give(call.player, of.goods, taken);
     return taken;
 }
 
 void TaxTowns(Call& call, const std::vector<int>& ids) {
     int sums[std::size(produce)]{};
-    for (const int id : ids) {
-        const Town* const row = Rows<Town>()[id];
-        Require(row && row->type == 0 &&
-                    IsOwn(call.player, call.player["towns"].Find(static_cast<std::uint64_t>(id))),
-                "not your town");
+    for (const int id : ids)
         for (std::size_t i = 0; i < std::size(produce); ++i) sums[i] += Tax(call, id, produce[i]);
-    }
     call.reply["addFood"] = sums[0];
     call.reply["addSilver"] = sums[1];
 }
 
-void HarvestTown(Call& call) { TaxTowns(call, {call.arguments.Get("townid", 0)}); }
+bool IsOwnCastle(Holder& player, int id) {
+    const Town* const row = Rows<Town>()[id];
+    return row && row->type == 0 && IsOwn(player, player["towns"].Find(static_cast<std::uint64_t>(id)));
+}
+void HarvestTown(Call& call) {
+    const int id = call.arguments.Get("townid", 0);
+    Require(IsOwnCastle(call.player, id), "not your town");
+    TaxTowns(call, {id});
+}
 void HarvestAllTowns(Call& call) {
-    TaxTowns(call, call.arguments.Get("townids", std::vector<int>()));
-    call.reply["interval"] = static_cast<int>(call.world.Shorten(TimeSpan::FromMinutes(10)).totalSeconds());
+    auto ids = call.arguments.Get("townids", std::vector<int>());
+    // The player may not know yet that somebody has taken one of them.
+    std::erase_if(ids, [&](int id) { return !IsOwnCastle(call.player, id); });
+    TaxTowns(call, ids);
+    call.reply["interval"] = TaxInterval(call.world);
 }
 
 // ---- States: who has all towns of one has conquered it
@@ -136,6 +146,15 @@ void RewardConquest(Call& call, const State& state, json::object& rewards) {
     GiveReward(call, EnumData::RewardType{state.type0}, state.reward0, rewards);
 }
 
+// Once a day a conquered state sends its tribute.
+void SendTribute(Call& call, const State& state) {
+    const std::string today = call.world.Now().ToString("yyyyMMdd");
+    json::object& tribute = call.player["_tributes"].ChangeOrAdd(static_cast<std::uint64_t>(state.id));
+    if (JsonObject(tribute).Get("day", "") == today) return;
+    tribute["day"] = today;
+    SendMail(call.world, call.player, state.dailyMail, mailOfTheGame);
+}
+
 void TellStates(Call& call) {
     Holder& player = call.player;
     json::object rewards;
@@ -144,6 +163,7 @@ void TellStates(Call& call) {
         const auto isConquered = OwnsState(player, state);
         if (!isConquered) continue;
         areAll = areAll && *isConquered;
+        if (*isConquered) SendTribute(call, state);
         const auto key = static_cast<std::uint64_t>(state.id);
         const json::object* const known = player["states"].Find(key);
         const auto was = [&](const char* what) { return known && JsonObject(*known).Get(what, false); };
@@ -223,8 +243,21 @@ void SetInstancePosition(Call& call) {
 }  // namespace
 
 void KeepProduce(Call& call, int townId) {
-    json::object& town = call.player["towns"].Change(static_cast<std::uint64_t>(townId));
-    for (const Produce& of : produce) Keep(call, town, townId, of);
+    for (const Produce& of : produce)
+        Keep(call.world, call.player, townId, of, StoreOf(call.world, call.player, townId, of));
+}
+int LootIn(const World& world, Holder& player, int townId, GoodsType goods) {
+    const json::object& town = player["towns"][static_cast<std::uint64_t>(townId)];
+    const int bonus =
+        BonusOf(player, town, townId, {LeaderEffectType::SafeAdd}, LeaderEffect::RangesOf(townId));
+    const std::int64_t safe =
+        ValueOf(townId, TownBuildingType::SAFE, town, "depository") * (100 + bonus) / 100;
+    return static_cast<int>(StoreOf(world, player, townId, ProduceOf(goods)) *
+                            std::max<std::int64_t>(0, 100 - safe) / 100);
+}
+void TakeFromStore(const World& world, Holder& player, int townId, GoodsType goods, int amount) {
+    const Produce& of = ProduceOf(goods);
+    Keep(world, player, townId, of, StoreOf(world, player, townId, of) - amount);
 }
 
 namespace {

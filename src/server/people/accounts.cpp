@@ -47,8 +47,6 @@ Holder& MakeAccount(World& world, const std::string& authId, const json::object&
     for (const auto& [townId, town] : player["towns"])
         if (NumberOf(town, "owner") != 0) player["towns"].Change(townId)["owner"] = player.uid;
     OpenMissions(world, player);
-    for (const int flag : {Ids::chatIsOpen, Ids::guildsAreOpen})
-        player["saveFlags"].ChangeOrAdd(flag)["save_value"] = 1;
     SettleMail(world, player, beginning == "lord");
     json::object& auth = player["auth"].ChangeOrAdd(0);
     auth["auth_id"] = authId;
@@ -82,6 +80,13 @@ void SettleDates(Holder& player) {
     for (const char* const date :
          {"reg_date", "protect_limit_time"})  // nobody is protected from the beginning
         if (!player.user().contains(date)) player.ChangeUser()[date] = registered;
+}
+
+void OpenFeatures(Holder& player) {
+    constexpr int raidsAreOpen = 3068;
+    for (const int flag : {Ids::chatIsOpen, Ids::guildsAreOpen, raidsAreOpen})
+        if (!player["saveFlags"].Find(static_cast<std::uint64_t>(flag)))
+            player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(flag))["save_value"] = 1;
 }
 
 Holder* FindByName(World& world, const std::string& nationName) {

@@ -14,5 +14,7 @@ void SettleDates(Holder& player);  // older accounts lack dates that clients rea
 // Takes account of who has closed an account: whoever logs in again in time keeps it, the others' are
 // dropped.
 void SettleClosedAccounts(World& world, std::string_view authId);
+// Sets the flags of what is open here from the beginning. Accounts of older worlds lack some of them.
+void OpenFeatures(Holder& player);
 // The server's clock as replies tell it.
 json::object TimeOf(const World& world);

@@ -145,7 +145,7 @@ void AddRunes(Holder& player) {
 
 void AddGoods(Holder& player) {
     json::object& user = player.ChangeUser();
-    for (const char* const good : {"silver", "free_silver", "food", "stamp", "fame", "exploit", "trace"})
+    for (const char* const good : {"silver", "free_silver", "food", "stamp", "fame", "trace"})
         user[good] = 5'000'000;
     SetAll(user, {"gold", "free_gold"}, 500'000);
     user["activity_point"] = 1000;
@@ -231,7 +231,7 @@ void AddStories(Holder& player) {
         const bool isBattle = scenario.scenarioKind != ToInt(EnumData::ScenarioKind::Ending);
         for (const char* const mode : {"", "_h"}) {
             record[std::string("victorygrade") + mode] = isBattle ? 3 : 0;
-            record[std::string("playcnt") + mode] = record[std::string("victorycnt") + mode] = 1;
+            SetAll(record, {std::string("playcnt") + mode, std::string("victorycnt") + mode}, 1);
         }
     }
 }

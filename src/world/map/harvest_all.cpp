@@ -37,7 +37,8 @@ DateTime LastHarvestTime() {
 }  // namespace
 
 int WorldMapControlFlow::GetHarvestWaitTime() {
-    const double passed = (ServerTime::Now() - LastHarvestTime()).totalSeconds();
+    // A clock that was put back mustn't make the wait longer.
+    const double passed = std::max(0.0, (ServerTime::Now() - LastHarvestTime()).totalSeconds());
     const double most = std::numeric_limits<int>::max();
     return static_cast<int>(std::max(UserOptions::instance().harvestAllInterval - std::trunc(passed), -most));
 }

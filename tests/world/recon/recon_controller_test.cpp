@@ -2,6 +2,7 @@
 // defended.
 #include "world/recon/recon_controller.h"
 
+#include "battle/battle_timer.h"
 #include "battle/deck/battle_deck.h"
 #include "battle/hud/popup_finish.h"
 #include "battle/units/troop_man.h"
@@ -9,14 +10,17 @@
 #include "core/battle/random_generater.h"
 #include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/restart.h"
 #include "core/zorvik_load_indicator.h"
+#include "engine/device/preferences.h"
 #include "engine/drawing/camera.h"
 #include "player/land/user_defense_decks.h"
 #include "player/land/user_towns.h"
 #include "player/units/user_units.h"
 #include "player/user_options.h"
 #include "server/game_server.h"
-#include "ui/popups/panel_popup_base.h"
+#include "support/battle_player.h"
+#include "ui/popups/panel_popup_2buttons.h"
 #include "ui/ui_components.h"
 #include "world/entered_world_map.h"
 #include "world/map/world_map_control_flow.h"
@@ -46,6 +50,12 @@ struct Recon : EnteredWorldMap {
     void Tap(const std::string& path) {
         EXPECT_TRUE(app.WaitUntil([] { return Util::GetInputState(); })) << "a request is on its way";
         app.Tap("UI Root/" + path);
+    }
+    void GoToBattle() {
+        Tap("Battle_Deck/BtnGoBattle");
+        ASSERT_TRUE(AnswerUntil([this] { return app.activeScene() == "BattleMap"; }));
+        ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl != 0; })) << "the server knows of it";
+        ASSERT_TRUE(app.WaitUntil([] { return runningBattle.isUserMode() && !runningScript.isRunning; }));
     }
     static std::size_t CountUnits(UnitSide side) { return TroopMan::instance().GetUnitsBySide(side).size(); }
 
@@ -93,10 +103,7 @@ TEST_F(Recon, ATownIsLookedAtAttackedAndTaken) {
     EXPECT_EQ(CountUnits(UnitSide::OWN), 6U);
     app.PressKey(engine::Key::Escape);  // back to the line-up
     app.Step(30);
-    Tap("Battle_Deck/BtnGoBattle");
-    ASSERT_TRUE(AnswerUntil([this] { return app.activeScene() == "BattleMap"; }));
-    ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl != 0; })) << "the server knows of the battle";
-    ASSERT_TRUE(app.WaitUntil([] { return runningBattle.isUserMode() && !runningScript.isRunning; }));
+    GoToBattle();
     app.Step(60);
     app.SavePicture("siege_begins");
     EXPECT_EQ(CountUnits(UnitSide::OWN), 6U);
@@ -112,6 +119,7 @@ TEST_F(Recon, ATownIsLookedAtAttackedAndTaken) {
 
     ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
     Tap("SelectGovernor/Appoint");
+    EXPECT_FALSE((*player.towns)[townId]->isUnderAttack()) << "the new town can be managed at once";
     ASSERT_TRUE(app.WaitUntil([this] { return app.stage().Find("UI Root/Popup_Provoke"); }));
     app.Step(20);
     app.SavePicture("siege_taunt");
@@ -130,6 +138,56 @@ TEST_F(Recon, ATownIsLookedAtAttackedAndTaken) {
         return app.activeScene() == "WorldMap";
     }));
     WaitForScene("WorldMap");
+}
+
+// The client is lost in the middle of a siege, comes back some minutes later, and the siege goes on.
+TEST_F(Recon, ASiegeGoesOnWhereItWasLeft) {
+    Enter("lord");
+    for (const char* const key : {ClientConst::STORED_UID_KEY, "LOCAL_ACCOUNT"})
+        app.preferences().SetText(key, "20001");
+    app.preferences().SetBool("LOCAL_ACCOUNT_LOGGED_IN", true);
+    const auto town = FindTown(false);
+    ASSERT_TRUE(town);
+    flow.controlTownId = town->id;
+    flow.ReconTown();
+    WaitForScene("Recon");
+    Tap("Recon/BattleArrange_Attack/BtnAttack");
+    app.Step(30);
+    Tap("Battle_Deck/BottomButtons/BtnAutoAssign");
+    GoToBattle();
+    BattlePlayer general(app);
+    ASSERT_TRUE(general.ReadUntil(general.IsTurn));
+    UnitData& first = *TroopMan::instance().GetUnitsBySide(UnitSide::OWN)[0];
+    general.Act(first);
+    ASSERT_TRUE(app.WaitUntil([&] { return first.isCompleteAction() && general.IsTurn(); }));
+    const auto places = [] {
+        std::vector<IntVector2> all;
+        for (const UnitData* const unit : TroopMan::instance().allUnitData()) all.push_back(unit->gridPos());
+        return all;
+    };
+    const auto before = places();
+    const std::uint64_t srl = battle.battleSrl;
+
+    constexpr int minutes = 10;
+    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromMinutes(minutes)); });
+    Util::Restart();
+    ASSERT_TRUE(app.WaitUntil([&] { return app.activeScene() == "Login"; }));
+    ASSERT_TRUE(app.WaitUntil([&] {
+        const auto* const question = app.stage().FindComponent<PanelPopup2Buttons>();
+        if (question && Util::GetInputState()) {
+            app.Step(30);
+            app.SavePicture("siege_resume");
+            app.Tap(*question->Part("2btn/btn_yes"));
+        }
+        return app.activeScene() == "BattleMap" && general.IsTurn();
+    })) << app.activeScene();
+    app.Step(60);
+    app.SavePicture("siege_again");
+    EXPECT_EQ(TheBattle().battleSrl, srl);
+    EXPECT_EQ(places(), before);
+    EXPECT_FALSE(runningBattle.isEndBattle);
+    ASSERT_TRUE(BattleTimer::Shown());
+    EXPECT_NEAR(BattleTimer::Shown()->remainSec(), (30 - minutes) * 60, 60);
 }
 
 TEST_F(Recon, TheDefenceOfACastleIsArranged) {
@@ -186,10 +244,7 @@ TEST_F(Recon, APracticeBattleBringsScore) {
     Tap("Recon/BattleArrange_Attack/BtnAttack");
     app.Step(30);
     Tap("Battle_Deck/BottomButtons/BtnAutoAssign");
-    Tap("Battle_Deck/BtnGoBattle");
-    ASSERT_TRUE(AnswerUntil([this] { return app.activeScene() == "BattleMap"; }));
-    ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl != 0; }));
-    ASSERT_TRUE(app.WaitUntil([] { return runningBattle.isUserMode() && !runningScript.isRunning; }));
+    GoToBattle();
     UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(true);
     ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl == 0; }));
     app.Step(150);
