@@ -2,11 +2,11 @@
 
 #include "core/client_const.h"
 #include "core/game_time.h"
-#include "core/rounding.h"
 #include "core/texts/number_util.h"
 #include "data/level_util.h"
 #include "data/tables/jobs.h"
 #include "data/tables/lords.h"
+#include "data/war_tickets.h"
 #include "guild/guild_manager.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
@@ -228,19 +228,11 @@ float UserInfo::shamWinningRate() const {
 }
 
 int UserInfo::annihilationTicket() {
-    constexpr int most = ClientConst::AWTicket_MaxCount;
-    const std::uint64_t cooltime = WarOfAnnihilation().matchInfo.ticketCooltimeMs;
-    if (anniTicketChargedTime == 0 || m_annihilationTicket >= most) {
-        anniTicketChargedTime = static_cast<std::uint64_t>(std::max(0.0, ServerTime::GetNowUnixTime()));
-    } else if (cooltime > 0) {
-        const TimeSpan passed = ServerTime::Now() - ServerTime::GetDateTime(anniTicketChargedTime);
-        const int charged = TruncToInt(passed.totalMilliseconds() / static_cast<double>(cooltime));
-        if (charged > 0) {
-            m_annihilationTicket += std::min(charged, most - m_annihilationTicket);
-            anniTicketChargedTime += cooltime * static_cast<std::uint64_t>(charged);
-        }
-    }
-    return m_annihilationTicket;
+    WarTickets tickets{m_annihilationTicket, anniTicketChargedTime};
+    tickets.Recharge(static_cast<std::uint64_t>(std::max(0.0, ServerTime::GetNowUnixTime())),
+                     WarOfAnnihilation().matchInfo.ticketCooltimeMs, ClientConst::AWTicket_MaxCount);
+    anniTicketChargedTime = tickets.since;
+    return m_annihilationTicket = tickets.held;
 }
 TimeSpan UserInfo::time2nextTicketCharge() {
     if (annihilationTicket() >= ClientConst::AWTicket_MaxCount) return {};

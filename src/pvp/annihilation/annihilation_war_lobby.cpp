@@ -73,6 +73,7 @@ void AnnihilationWarScreens::TellRefusal(const std::string& errorType) {
     if (errorType == "cannotFindOpponent")
         PanelPopup1BtnConfirm::ShowPopup("알림",
                                          "상대를 찾지 못해 진행할 수 없습니다.\n잠시 후 다시 시도해주세요.");
+    if (errorType == "no tickets") PanelPopup1BtnConfirm::ShowPopup("알림", "출정서가 부족합니다.");
     if (errorType == "invalidOpponentId")
         PanelPopup1BtnConfirm::ShowPopup("알림", "상대를 찾는 중 오류가 발생했습니다.");
 }

@@ -5,6 +5,7 @@
 #include "data/tables/competitions.h"
 #include "data/tables/rankings.h"
 #include "data/war_score.h"
+#include "data/war_tickets.h"
 #include "server/contests/seasons.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
@@ -15,7 +16,7 @@ using Key = ServerRecords::Key;
 
 namespace {
 
-constexpr int ticketFee = 100, refreshGold = 50, ticketMinutes = 60;
+constexpr int ticketFee = 100, refreshGold = 50;
 
 std::int64_t WarOfWeek() {
     Require(Rows<AnnihilationWar>().begin() != Rows<AnnihilationWar>().end(), "disabled");
@@ -27,8 +28,10 @@ json::object& SeasonOf(Call& call) {
     for (const auto& [key, info] : call.player[annihilationSeasons])
         if (JsonObject(info).Get("limit_day", "") == season)
             return call.player[annihilationSeasons].Change(key);
+    // Clients take an empty list for no news, so the records stay, without battles.
     for (const char* const part : {"pvpStatSeason", "pvpStatSeasonBattlemap"})
-        while (call.player[part].size() > 0) call.player[part].Remove(call.player[part].begin()->first);
+        for (const auto& [key, stat] : call.player[part])
+            SetAll(call.player[part].Change(key), {"attack_win", "attack_lose"}, 0);
     return call.player[annihilationSeasons].Add({{"limit_day", season},
                                                  {"league_id", LeagueOf(call.player)},
                                                  {"point", firstPoints},
@@ -119,12 +122,28 @@ void TellStanding(Call& call) {
     call.packet["participantCnt"] = participants;
 }
 
+int TicketMinutes(const World& world) {
+    return std::max(1, static_cast<int>(world.Shorten(TimeSpan::FromHours(1)).totalMinutes()));
+}
+// Gives the player the tickets that have come back since the last time.
+void RechargeTickets(Call& call) {
+    json::object& user = call.player.ChangeUser();
+    WarTickets tickets{Number(user, "annihilation_ticket"), IdOf(user, "anni_ticket_charged_time")};
+    const double now = (call.world.Now() - DateTime::UnixEpoch).totalMilliseconds();
+    tickets.Recharge(static_cast<std::uint64_t>(now),
+                     static_cast<std::uint64_t>(TicketMinutes(call.world)) * 60'000,
+                     ClientConst::AWTicket_MaxCount);
+    user["annihilation_ticket"] = tickets.held;
+    user["anni_ticket_charged_time"] = tickets.since;
+}
+
 void GetInfo(Call& call) {
+    RechargeTickets(call);  // the wait for the first ticket begins here
     call.reply["warOfWeek"] = WarOfWeek();
     call.reply["endTime"] = DateOf(EndOfWeek(call.world.Now()));
     call.reply["refreshGold"] = refreshGold;
     call.reply["ticketFee"] = ticketFee;
-    call.reply["ticketCooltime"] = ticketMinutes;
+    call.reply["ticketCooltime"] = TicketMinutes(call.world);
 }
 
 // ---- Formations
@@ -173,11 +192,20 @@ void PracticeFormation(Call& call) {
 // ---- Decks
 
 json::value UnitsOfDeck(Call& call, std::ptrdiff_t most) {
-    json::value units = call.arguments.Nested("unit_list");
-    Require(units.is_array() && std::ssize(units.get_array()) <= most, "invalid units");
-    for (const json::value& unit : units.get_array()) {
-        const int id = JsonObject(unit).Get("u", 0);
+    const json::value told = call.arguments.Nested("unit_list");
+    Require(told.is_array() && std::ssize(told.get_array()) <= most, "invalid units");
+    json::array units;  // others will read them, so only what heroes need is kept
+    for (const json::value& each : told.get_array()) {
+        const JsonObject unit(each);
+        const int id = unit.Get("u", 0);
         Require(id == 0 || call.player["units"].First("unit_id", id), "invalid units");
+        units.push_back({{"u", id},
+                         {"w", unit.Get("w", Key{0})},
+                         {"a", unit.Get("a", Key{0})},
+                         {"k", unit.Get("k", Key{0})},
+                         {"s", unit.Get("s", 0)},
+                         {"h", unit.Get("h", false)},
+                         {"idx", unit.Get("idx", 0)}});
     }
     return units;
 }
@@ -229,10 +257,10 @@ json::array UnitsOf(Holder& holder) {
                              {"idx", 0}});
     return units;
 }
-const std::string FormationOf(Holder& holder) {
+json::object FormationOf(Holder& holder) {
     if (const json::object* const deck = holder["pvpDecks"].First("war_id", 0))
-        return JsonObject(holder["battleFormations"][IdOf(*deck, "formation_srl")]).Get("formation_name", "");
-    return std::string(Rows<BattleFormation>().begin()->name);
+        return holder["battleFormations"][IdOf(*deck, "formation_srl")];
+    return {{"formation_name", std::string(Rows<BattleFormation>().begin()->name)}, {"lv", 0}};
 }
 
 // ---- The deck
@@ -258,14 +286,20 @@ void TellStatistics(Call& call) {
 // ---- Opponents
 
 json::object Describe(World& world, Holder& holder) {
-    json::array shown = UnitsOf(holder), units, treasures;
-    for (const json::value& unit : shown)
-        if (const json::object* const record = holder["units"].First("unit_id", JsonObject(unit).Get("u", 0)))
-            units.push_back(*record);
-    for (const json::value& unit : shown)
-        for (const char* const place : {"w", "a", "k"})
-            if (const json::object* const item = holder["items"].Find(JsonObject(unit).Get(place, Key{0})))
-                treasures.push_back(*item);
+    json::array shown = UnitsOf(holder), units, treasures, enhances, runes;
+    for (const json::value& each : shown) {
+        const JsonObject unit(each);
+        const int id = unit.Get("u", 0);
+        if (const json::object* const record = holder["units"].First("unit_id", id)) units.push_back(*record);
+        for (const auto& [srl, page] : holder["runeSlots"])
+            if (Number(page, "unit_id") == id) runes.push_back(page);
+        for (const char* const place : {"w", "a", "k"}) {
+            const Key worn = unit.Get(place, Key{0});
+            if (const json::object* const item = holder["items"].Find(worn)) treasures.push_back(*item);
+            if (const json::object* const enhance = holder["treasureEnhances"].Find(worn))
+                enhances.push_back(*enhance);
+        }
+    }
     const json::object* const before = SeasonBefore(world, holder, annihilationSeasons);
     const bool isNpc = holder.uid < World::firstPlayer;
     const int level = units.empty() ? 1 : LevelOf(units[0].as_object()),
@@ -279,9 +313,11 @@ json::object Describe(World& world, Holder& holder) {
             {"mmr", firstPoints + 5 * level},
             {"isNPC", isNpc},
             {"nation_name", NationNameOf(holder)},
-            {"formation_name", FormationOf(holder)},
+            {"formation_name", JsonObject(FormationOf(holder)).Get("formation_name", "")},
             {"units", std::move(units)},
             {"items", std::move(treasures)},
+            {"treasureEnhances", std::move(enhances)},
+            {"runeSlots", std::move(runes)},
             {"unit_list", std::move(shown)}};
 }
 
@@ -289,6 +325,7 @@ json::object Describe(World& world, Holder& holder) {
 void FindOpponents(Call& call) {
     constexpr std::size_t most = 3;
     if (call.arguments.Get("ticket", 0) > 0) {
+        RechargeTickets(call);
         Require(GoodsOf(call.player, GoodsType::AnnihilationTicket) > 0, "no tickets");
         Pay(call.player, GoodsType::AnnihilationTicket, 1);
     } else {
@@ -305,14 +342,18 @@ void FindOpponents(Call& call) {
                          std::abs(LevelOf((*other)["units"].begin()->second) - own));
     });
     Require(!others.empty(), "cannotFindOpponent");
-    json::array opponents;
-    for (std::size_t i = 0; i < std::min(most, others.size()); ++i)
+    json::array opponents, offered;
+    for (std::size_t i = 0; i < std::min(most, others.size()); ++i) {
         opponents.push_back(Describe(call.world, *others[i]));
+        offered.push_back(others[i]->uid);
+    }
+    call.player["_annihilation"].ChangeOrAdd(1)["offered"] = std::move(offered);
     call.reply["mmr"] = firstPoints + 5 * own;
     call.reply["selectedWarId"] = WarOfWeek();
     call.reply["opponents"] = std::move(opponents);
 }
 void ChargeTicket(Call& call) {
+    RechargeTickets(call);
     const int held = GoodsOf(call.player, GoodsType::AnnihilationTicket);
     if (held >= ClientConst::AWTicket_MaxCount) {
         call.reply["requestError"] = {{"errorType", "ticket exceed"}};
@@ -330,25 +371,27 @@ void GetNpcOpponent(Call& call) {
     Holder* const opponent = call.world.Find(call.arguments.Get("opponent_id", Key{0}));
     Require(opponent && opponent->uid != 0, "invalidOpponentId");
     json::object all = opponent->All(), shown;
-    for (const char* const part : {"user", "units", "items", "techs"})
+    for (const char* const part : {"user", "units", "items", "treasureEnhances", "treasureSockets",
+                                   "runeSlots", "unitRelations", "techs"})
         if (const auto found = all.find(part); found != all.end()) shown[part] = found->value();
     shown["auth"] = {{"user_id", std::to_string(opponent->uid)}, {"nation_name", NationNameOf(*opponent)}};
     const auto one = [](json::object record) {
         record["srl"] = 1;
         return json::object{{"upserted", json::array{std::move(record)}}};
     };
-    shown["battleFormations"] = one({{"formation_name", FormationOf(*opponent)}, {"lv", 0}});
+    shown["battleFormations"] = one(FormationOf(*opponent));
     shown["unitGroups"] = one({{"unit_list", UnitsOf(*opponent)}});
     shown["pvpDecks"] = one({{"formation_srl", 1}, {"group_srl", 1}, {"war_id", 0}});
     call.packet["opponentData"] = std::move(shown);
 }
 
-// ---- The battle
+// ---- The battle, against one of the opponents who were offered last
 
 void Start(Call& call) {
     const int opponent = call.arguments.Get("opponentId", 0);
-    Holder* const other = call.world.Find(static_cast<Key>(opponent));
-    Require(other && other != &call.player && CanBeFought(*other), "invalidOpponentId");
+    const json::object* const search = call.player["_annihilation"].Find(1);
+    Require(search && std::ranges::count(ListIn(*search, "offered"), json::value(opponent)) > 0,
+            "invalidOpponentId");
     BeginBattle(call, "annihilation", opponent);
 }
 // Counts a battle for all times and for the season, on all fields and on each. These lists are told whole.
@@ -371,6 +414,7 @@ void CountBattle(Call& call, bool isWin) {
 void End(Call& call) {
     const int opponent = call.arguments.Get("opponentId", 0);
     CloseBattle(call, "annihilation", opponent);
+    call.player["_annihilation"].ChangeOrAdd(1)["offered"] = json::array();
     const bool isWin = call.arguments.Get("isWin", false);
     json::object& season = SeasonOf(call);
     const int before = PlaceNow(call.world, call.player).place, points = Number(season, "point"),
