@@ -186,8 +186,9 @@ std::optional<std::array<std::string, 6>> UserBattleFields::GetAutoDefenseDeck(i
     const MyUserData& mine = Mine();
     const std::vector<int> defenders = mine.battleFieldDefenseGroups->GetAllDefenseGroupUnitId();
     UserUnits::List free;
-    std::ranges::copy_if(*mine.units, std::back_inserter(free),
-                         [&](const auto& unit) { return !std::ranges::count(defenders, unit->id); });
+    std::ranges::copy_if(*mine.units, std::back_inserter(free), [&](const auto& unit) {
+        return unit->persist && !std::ranges::count(defenders, unit->id);
+    });
     std::array<json::array, 6> groups;
     const bool isKnown = PlanDefence(battleFieldId, [&](const PlannedPlace& place) {
         const auto unit = GetBattleFieltUnitType(free, place.task, place.tileId);

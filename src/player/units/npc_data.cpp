@@ -24,8 +24,11 @@ void NPCData::CopyUnit(const UserData& srcUserData, int unitId) {
     UserUnit& copy = *(*units)[srl];
     source->DeepCopy(copy, false);
     using enum UserUnit::EquipSlot;
-    for (const auto slot : {WeaponTreasure, ArmorTreasure, KitTreasure})
-        copy.SetEquippedTreasure(slot, CopyItem(srcUserData, source->EquippedTreasureSrl(slot)));
+    for (const auto slot : {WeaponTreasure, ArmorTreasure, KitTreasure}) {
+        const std::uint64_t worn = CopyItem(srcUserData, source->EquippedTreasureSrl(slot));
+        copy.SetEquippedTreasure(slot, 0);  // the copied treasure may have the serial of its source
+        copy.SetEquippedTreasure(slot, worn);
+    }
 }
 std::uint64_t NPCData::CopyItem(const UserData& srcUserData, std::uint64_t itemSrl) {
     const auto& source = (*srcUserData.items)[itemSrl];

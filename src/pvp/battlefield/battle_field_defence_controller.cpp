@@ -199,6 +199,7 @@ int BattleFieldDefenceController::CalcServerStoredDepenseGroupPower() const {
             UserUnit copy;
             hero->DeepCopy(copy, true);
             defender.EquipOn(copy);
+            copy.BelongTo(Mine().weak_from_this());  // takes the treasures as they are now
             power += copy.nonCombatPower();
         }
     }

@@ -1,6 +1,7 @@
 #include "pvp/battlefield/popup_battle_field_unit_list.h"
 
 #include "battle/units/troop_man.h"
+#include "core/battle/scene_data_pipe.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/tiles.h"
 #include "engine/application.h"
@@ -54,23 +55,24 @@ struct GroundTab {
     int index;  // index in BattleField::tileId
 };
 static constexpr GroundTab tabs[] = {{"Btn_TileAttribute1", 0}, {"Btn_TileAttribute2", 2}};
-static std::string TabKey() {
-    return Format("BattleFieldDefenseTabBtn_{0}", ActingField() ? ActingField()->id : 0);
-}
+// Guilds arrange the defence of their facilities on the same list: those have no grounds and no stored decks.
+static const BattleField* Field() { return TheBattle().isBattleFieldDefenseMode() ? ActingField() : nullptr; }
+static std::string TabKey() { return Format("BattleFieldDefenseTabBtn_{0}", Field() ? Field()->id : 0); }
 
 void PopupBattleFieldUnitList::UpdateTabUI() {
     auto* const strip = object().GetInChildren<ZorvikTabButtons>(true);
-    if (strip) strip->object().SetActive(ActingField() != nullptr);
-    if (!strip || !ActingField()) return;
+    Util::SetObjectVisible(object().Find("BtnQuickDefense"), Field() != nullptr);
+    if (strip) strip->object().SetActive(Field() != nullptr);
+    if (!strip || !Field()) return;
     for (const GroundTab& tab : tabs)
-        if (const Tile* const ground = Rows<Tile>()[ActingField()->tileId.Get(tab.index, 0)])
+        if (const Tile* const ground = Rows<Tile>()[Field()->tileId.Get(tab.index, 0)])
             Util::SetUILabel(strip->object().Find(std::string(tab.button) + "/Label"), ground->name);
     strip->SelectTab(engine::Stored().GetText(TabKey(), tabs[0].button));
 }
 void PopupBattleFieldUnitList::OnTabChanged(ZorvikButton& button) {
     const auto tab = std::ranges::find(tabs, button.object().name(), &GroundTab::button);
-    if (tab == std::end(tabs) || !ActingField()) return;
-    m_sortTileId = ActingField()->tileId.Get(tab->index, 0);
+    if (tab == std::end(tabs) || !Field()) return;
+    m_sortTileId = Field()->tileId.Get(tab->index, 0);
     engine::Stored().SetText(TabKey(), tab->button);
     m_isOld = true;
 }

@@ -1,10 +1,11 @@
 // Battle fields on the local game server: the queue before a field, the search for an opponent, the battle,
-// and the defence of fields that a player holds. Each field has two grounds: nobody holds the first, though
-// it is guarded, and one of the computer's nations holds the second.
+// and the defence of fields that a player holds. Each field has a ground that nobody holds, though it is
+// guarded, one that a nation of the computer holds, and those that players hold.
 #include "data/tables/battle_fields.h"
 
 #include "core/client_const.h"
 #include "core/enums/modes.h"
+#include "core/texts/number_util.h"
 #include "player/goods/goods.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
@@ -54,42 +55,103 @@ void AddWaitUser(Call& call) {
     CheckWaitUser(call);
 }
 
-// ---- The grounds
+// ---- The grounds. The index of a player's ground is the player's uid
 
-Holder& DefenderOf(Call& call, int index) {
-    std::vector<Holder*> nations;
+constexpr int unheld = 0, ofNation = 1;
+bool IsOfPlayer(int index) { return static_cast<Key>(index) >= World::firstPlayer; }
+
+// The nation whose lord is nearest to what the field's stars ask of this player.
+Holder& NationFor(Call& call, int fieldId, int index) {
+    constexpr int mostStars = 5;
+    const int stars = std::min(Rows<BattleField>()[fieldId]->battleFieldDifficulty + index, mostStars);
+    const int wanted = LordLevel(call.player) * stars / mostStars;
+    Holder* nearest = nullptr;
+    const auto distance = [&](Holder& nation) { return std::abs(LordLevel(nation) - wanted); };
     for (auto& [uid, holder] : call.world.holders())
-        if (uid != 0 && uid < World::firstPlayer && holder["units"].size() > 0) nations.push_back(&holder);
-    Require(!nations.empty(), "disabled");
-    return *nations[static_cast<std::size_t>(index) % nations.size()];
+        if (uid != 0 && uid < World::firstPlayer && holder["units"].size() > 0 &&
+            (!nearest || distance(holder) < distance(*nearest)))
+            nearest = &holder;
+    Require(nearest, "disabled");
+    return *nearest;
+}
+// The player's field while its time lasts; none when it isn't, or is no longer, the player's.
+const json::object* HeldBy(const World& world, Holder& player, int fieldId) {
+    const json::object* const held = player["battleFields"].Find(static_cast<Key>(fieldId));
+    const DateTime since =
+        held ? JsonObject(*held).Get("owner_change_date", DateTime::MinValue) : DateTime::MinValue;
+    const TimeSpan most = TimeSpan::FromSeconds(Rows<BattleField>()[fieldId]->maxOccupation);
+    return since + most > world.Now() ? held : nullptr;
+}
+Holder& DefenderOf(Call& call, int fieldId, int index) {
+    if (!IsOfPlayer(index)) return NationFor(call, fieldId, index);
+    Holder* const holder = call.world.Find(static_cast<Key>(index));
+    Require(holder && HeldBy(call.world, *holder, fieldId), "changed status");
+    return *holder;
 }
 // How often the holder of each field has beaten an attacker off.
 ServerRecords& Defences(Call& call) { return call.world.common()["_battleFieldDefences"]; }
 json::object GroundOf(Call& call, int fieldId, int index) {
-    const bool isHeld = index == 1;
+    if (IsOfPlayer(index)) {
+        json::object ground = *HeldBy(call.world, DefenderOf(call, fieldId, index), fieldId);
+        ground["pd_index"] = index;
+        return ground;
+    }
+    const bool isHeld = index == ofNation;
     const json::object* const ground = isHeld ? Defences(call).Find(static_cast<Key>(fieldId)) : nullptr;
     return {{"pd_id", fieldId},
             {"pd_index", index},
-            {"owner_id", isHeld ? DefenderOf(call, index).uid : 0},
+            {"owner_id", isHeld ? DefenderOf(call, fieldId, index).uid : 0},
             {"owner_change_date", DateOf(call.world.Now().date())},
             {"battle_count", ground ? NumberOf(*ground, "defences") : 0}};
 }
 
-// Finds the ground that the player prefers, and the next time the other one.
+// The grounds that the player can attack: those of other players, of a nation, and the free one last or
+// first.
+std::vector<int> GroundsFor(Call& call, int fieldId, bool isFreeLast) {
+    std::vector<int> grounds;
+    for (auto& [uid, holder] : call.world.holders()) {
+        if (uid < World::firstPlayer || uid == call.player.uid) continue;
+        const json::object* const held = HeldBy(call.world, holder, fieldId);
+        const bool isDefended =
+            std::ranges::any_of(holder["battleFieldDefenseGroups"], [=](const auto& group) {
+                return NumberOf(group.second, "field_id") == fieldId &&
+                       JsonObject(group.second).Get("units", "[]") != "[]";
+            });
+        if (held && isDefended &&
+            JsonObject(*held).Get("safeguard_date", DateTime::MinValue) <= call.world.Now())
+            grounds.push_back(static_cast<int>(uid));
+    }
+    grounds.push_back(ofNation);
+    grounds.insert(isFreeLast ? grounds.end() : grounds.begin(), unheld);
+    return grounds;
+}
+
+// Finds the ground that the player prefers, and the next one each time after that.
 void SearchBattleField(Call& call) {
     const int fieldId = FieldOf(call);
-    const int wanted = call.arguments.Get("searchType", 0) == 1 ? 1 : 0;
+    const auto grounds = GroundsFor(call, fieldId, call.arguments.Get("searchType", 0) == 1);
     json::object& search = call.player["_battleFieldSearch"].ChangeOrAdd(1);
-    const bool isKnown = Number(search, "field") == fieldId && Number(search, "index") == wanted;
-    const int index = isKnown ? 1 - wanted : wanted;
+    auto found =
+        std::ranges::find(grounds, Number(search, "field") == fieldId ? Number(search, "index") : -1);
+    if (found == grounds.end() || ++found == grounds.end()) found = grounds.begin();
+    const int index = *found;
     search["field"] = fieldId;
     search["index"] = index;
     LeaveQueue(call);
+    if (IsOfPlayer(index))  // the holder sees that somebody is scouting
+        DefenderOf(call, fieldId, index)["battleFields"].Change(static_cast<Key>(fieldId))["search_date"] =
+            DateOf(call.world.Now());
     call.packet["battleField"] = GroundOf(call, fieldId, index);
 }
 
-// The defender's heroes, in areas of five.
+// The groups that a player has arranged, or a nation's heroes in areas of five.
 json::array DefenceOf(Holder& defender, int fieldId) {
+    if (defender.uid >= World::firstPlayer) {
+        json::array groups;
+        for (const auto& [srl, group] : defender["battleFieldDefenseGroups"])
+            if (NumberOf(group, "field_id") == fieldId) groups.push_back(group);
+        return groups;
+    }
     constexpr int areaSize = 5;
     const int most = Rows<BattleField>()[fieldId]->defUni;
     std::vector<json::array> areas;
@@ -113,7 +175,7 @@ void GetOpponentData(Call& call) {
     const int fieldId = FieldOf(call), index = call.arguments.Get("index", 0);
     const json::object& search = call.player["_battleFieldSearch"][1];
     Require(Number(search, "field") == fieldId && Number(search, "index") == index, "changed status");
-    Holder& defender = DefenderOf(call, index);
+    Holder& defender = DefenderOf(call, fieldId, index);
     json::object shown = ShownData(defender);
     shown["battleFields"] = {{"upserted", json::array{GroundOf(call, fieldId, index)}}};
     shown["battleFieldDefenseGroups"] = {{"upserted", DefenceOf(defender, fieldId)}};
@@ -138,7 +200,9 @@ bool HasAttackedToday(Call& call, int fieldId) {
 void StartAttack(Call& call) {
     const int fieldId = FieldOf(call), index = call.arguments.Get("index", 0);
     const json::object& search = call.player["_battleFieldSearch"][1];
-    if (Number(search, "field") != fieldId || Number(search, "index") != index)
+    const bool isLost =
+        IsOfPlayer(index) && !HeldBy(call.world, call.world.Of(static_cast<Key>(index)), fieldId);
+    if (Number(search, "field") != fieldId || Number(search, "index") != index || isLost)
         return Tell(call, "search user mismatch");
     if (call.player["battleFields"].Find(static_cast<Key>(fieldId)))
         return Tell(call, "alreay owned battlefield");
@@ -229,27 +293,86 @@ std::vector<Yield> YieldOf(const BattleField& field, TimeSpan held) {
     return yields;
 }
 
-void EndAttack(Call& call) {
-    const int fieldId = FieldOf(call), index = call.arguments.Get("index", 0);
-    CloseBattle(call, "field", fieldId);
-    call.reply["sealRewardItems"] = json::object();
-    if (!call.arguments.Get("isWin", false)) {
-        json::object& ground = Defences(call).ChangeOrAdd(static_cast<Key>(fieldId));
-        if (index == 1) ground["defences"] = NumberOf(ground, "defences") + 1;
-        return;
-    }
-    if (Defences(call).Find(static_cast<Key>(fieldId))) Defences(call).Remove(static_cast<Key>(fieldId));
+std::vector<Yield> HalfOf(std::vector<Yield> yields) {
+    for (Yield& yield : yields) yield.amount /= 2;
+    return yields;
+}
+
+// Sends the player what the field has yielded, and calls the defenders off.
+void EndHolding(Call& call, Holder& player, int fieldId, const std::vector<Yield>& yields,
+                const char* message) {
+    const auto key = static_cast<Key>(fieldId);
+    json::array goods;
+    for (const Yield& yield : yields)
+        goods.push_back(json::object{{"goodsType", ToInt(yield.type)}, {"amount", yield.amount}});
+    SendMail(call.world, player,
+             {{"type", mailOfTheGame},
+              {"title", std::string(Rows<BattleField>()[fieldId]->npcName)},
+              {"message", message},
+              {"rewards", json::object{{"goods", std::move(goods)}}}});
+    player["battleFields"].Remove(key);
+    std::vector<Key> groups;
+    for (const auto& [srl, group] : player["battleFieldDefenseGroups"])
+        if (NumberOf(group, "field_id") == fieldId) groups.push_back(srl);
+    for (const Key srl : groups) player["battleFieldDefenseGroups"].Remove(srl);
+}
+
+// The bonus of the player's lord for the loot, in percent.
+int LootBonus(Holder& player, GoodsType type) {
+    using enum EnumData::LeaderEffectType;
+    constexpr int ranges[] = {ToInt(EnumData::LeaderEffectRange::AllState),
+                              ToInt(EnumData::LeaderEffectRange::TwoZhou)};
+    const LeaderEffect lord = EffectOfLord(player);
+    return type == GoodsType::Food ? lord.In({PlunderFoodAdd, PlunderAllAdd, PlunderBattleFieldAdd}, ranges)
+           : type == GoodsType::Silver
+               ? lord.In({PlunderSilverAdd, PlunderAllAdd, PlunderBattleFieldAdd}, ranges)
+               : lord.In({PlunderBattleFieldAdd}, ranges);
+}
+
+// Half of what the beaten holder's ground has yielded goes to the victor, the other half to the holder.
+std::vector<Yield> TakeGround(Call& call, int fieldId, int index) {
     const BattleField& field = *Rows<BattleField>()[fieldId];
     const DateTime now = call.world.Now();
-    if (index == 1)
-        for (const Yield& yield : YieldOf(field, now - now.date())) {
-            const int loot = yield.amount / 2;
-            if (loot > 0) Give(call.player, yield.type, loot);
-            for (const auto& [type, member] : {std::pair(GoodsType::Gold, "addGold"),
-                                               {GoodsType::Silver, "addSilver"},
-                                               {GoodsType::Food, "addFood"}})
-                if (type == yield.type) call.reply[member] = loot;
-        }
+    if (index == ofNation) {
+        if (Defences(call).Find(static_cast<Key>(fieldId))) Defences(call).Remove(static_cast<Key>(fieldId));
+        return HalfOf(YieldOf(field, now - now.date()));
+    }
+    Holder* const holder = IsOfPlayer(index) ? call.world.Find(static_cast<Key>(index)) : nullptr;
+    const json::object* const held = holder ? HeldBy(call.world, *holder, fieldId) : nullptr;
+    if (!held) return {};
+    const auto half = HalfOf(YieldOf(field, now - JsonObject(*held).Get("owner_change_date", now)));
+    EndHolding(call, *holder, fieldId, half, "중립 거점을 빼앗겼습니다. 그동안 모은 자원의 절반을 보냅니다.");
+    return half;
+}
+void CountDefence(Call& call, int fieldId, int index) {
+    const auto key = static_cast<Key>(fieldId);
+    Holder* const holder = IsOfPlayer(index) ? call.world.Find(static_cast<Key>(index)) : nullptr;
+    if (index == ofNation) {
+        json::object& ground = Defences(call).ChangeOrAdd(key);
+        ground["defences"] = NumberOf(ground, "defences") + 1;
+    } else if (holder && HeldBy(call.world, *holder, fieldId)) {
+        json::object& ground = (*holder)["battleFields"].Change(key);
+        ground["battle_count"] = NumberOf(ground, "battle_count") + 1;
+    }
+}
+
+void EndAttack(Call& call) {
+    const int fieldId = FieldOf(call);
+    // The ground is the one that was found before the battle, whatever the client says.
+    const int index = Number(call.player["_battleFieldSearch"][1], "index");
+    CloseBattle(call, "field", fieldId);
+    call.reply["sealRewardItems"] = json::object();
+    if (!call.arguments.Get("isWin", false)) return CountDefence(call, fieldId, index);
+    const BattleField& field = *Rows<BattleField>()[fieldId];
+    const DateTime now = call.world.Now();
+    for (const Yield& yield : TakeGround(call, fieldId, index)) {
+        const int loot = Util::Percent(yield.amount, 100 + LootBonus(call.player, yield.type));
+        if (loot > 0) Give(call.player, yield.type, loot);
+        for (const auto& [type, member] : {std::pair(GoodsType::Gold, "addGold"),
+                                           {GoodsType::Silver, "addSilver"},
+                                           {GoodsType::Food, "addFood"}})
+            if (type == yield.type) call.reply[member] = loot;
+    }
     constexpr int exp = 120;
     GiveUserExp(call.player, exp);
     call.reply["addUserExp"] = exp;
@@ -258,6 +381,7 @@ void EndAttack(Call& call) {
     held["owner_id"] = call.player.uid;
     held["owner_change_date"] = DateOf(now);
     held["search_available_date"] = DateOf(now);
+    held["safeguard_date"] = DateOf(now + TimeSpan::FromSeconds(field.baseOccupation));
     held["battle_count"] = 0;
     StoreDefence(call, fieldId, 0);  // the defence stays empty until the player arranges it
 }
@@ -273,19 +397,8 @@ void TellFields(Call& call) {
     }
     for (const Key id : ended) {
         const BattleField& field = *Rows<BattleField>()[static_cast<int>(id)];
-        json::array goods;
-        for (const Yield& yield : YieldOf(field, TimeSpan::FromSeconds(field.maxOccupation)))
-            goods.push_back(json::object{{"goodsType", ToInt(yield.type)}, {"amount", yield.amount}});
-        SendMail(call.world, call.player,
-                 {{"type", mailOfTheGame},
-                  {"title", std::string(field.npcName)},
-                  {"message", "중립 거점 점령 보상"},
-                  {"rewards", json::object{{"goods", std::move(goods)}}}});
-        call.player["battleFields"].Remove(id);
-        std::vector<Key> groups;
-        for (const auto& [srl, group] : call.player["battleFieldDefenseGroups"])
-            if (NumberOf(group, "field_id") == static_cast<std::int64_t>(id)) groups.push_back(srl);
-        for (const Key srl : groups) call.player["battleFieldDefenseGroups"].Remove(srl);
+        EndHolding(call, call.player, field.id, YieldOf(field, TimeSpan::FromSeconds(field.maxOccupation)),
+                   "중립 거점 점령 보상");
     }
 }
 

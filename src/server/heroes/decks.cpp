@@ -9,6 +9,7 @@
 #include "data/job_util.h"
 #include "data/leader_effect.h"
 #include "data/level_util.h"
+#include "data/tables/battle_fields.h"
 #include "data/tables/jobs.h"
 #include "data/tables/lords.h"
 #include "data/tables/story.h"
@@ -100,6 +101,10 @@ json::object& AddDeck(Call& call, int slot) {
                                                 {"nickname", ""}});
 }
 int CountDecks(Call& call) {
+    constexpr int ofField = ToInt(EnumData::BattleMode::BattleFieldDefenseDeck);
+    Require(call.arguments.Get("battleType", 0) != ofField ||
+                Rows<BattleField>()[call.arguments.Get("fieldId", 0)],
+            "no such field");
     int count = 0;
     for (const auto& [srl, deck] : call.player["quickBattleDecks"])
         count += NumberOf(deck, "battle_type") == call.arguments.Get("battleType", 0) &&
