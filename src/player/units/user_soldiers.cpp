@@ -4,10 +4,10 @@
 #include "core/texts/localized_text.h"
 #include "data/tables/soldiers.h"
 #include "data/tables/units.h"
-#include "data/town_util.h"
 #include "player/contests/opponent_user_data.h"
 #include "player/land/user_towns.h"
 #include "player/my_user_data.h"
+#include "world/map/world_map_control_flow.h"
 
 PLAYER_PART(UserSoldiers)
 PLAYER_PART(UserSoldierDecks)
@@ -27,13 +27,12 @@ bool UserSoldierDecks::CheckMultipleSoldierDeck() const {
         *this, [this](const Pointer& deck) { return CheckDuplicateSoldierDeck(deck->deckId, 0, 0); });
 }
 
-UserSoldiers::Pointer Util::GetSoldierInfo(int& unitId, std::string& nick, int battleMapId, int slot) {
-    if (battleMapId == 0 || slot < 1 || slot > 4) return nullptr;
-    const int townId = GetTownIdFromBattleMapId(battleMapId);
-    const UserData* owner = &Mine();
-    const bool isOwn = TheBattle().isDefenseDeckMode();
-    if (!isOwn && (*OpponentUserData::instance().towns)[townId]) owner = &OpponentUserData::instance();
-    const auto& deck = (*owner->soldierDecks)[owner->towns->GetTownSoldierDeckId(townId)];
+UserSoldiers::Pointer Util::GetSoldierInfo(int& unitId, std::string& nick, int slot) {
+    const auto town = DefendedTown();
+    if (!town || slot < 1 || slot > 4) return nullptr;
+    const UserData* owner = &OpponentUserData::instance();
+    if (TheBattle().isDefenseDeckMode()) owner = &Mine();
+    const auto& deck = (*owner->soldierDecks)[town->deckId];
     if (!deck) return nullptr;
     const int soldierId = deck->soldierIds[static_cast<std::size_t>(slot - 1)];
     const auto& soldier = owner->soldiers->GetUserSoldier(soldierId);

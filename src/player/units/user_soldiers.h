@@ -54,9 +54,9 @@ struct UserSoldierDeck {
 
 namespace Util {
 
-// The mercenary in a slot, 1 to 4, of the defence of the town to which the map belongs: the opponent's town,
-// or the player's own. If there is one, unitId and nick become the mercenary's.
-UserSoldiers::Pointer GetSoldierInfo(int& unitId, std::string& nick, int battleMapId, int slot);
+// The mercenary in a slot, 1 to 4, of the defended town's deck. If there is one, unitId and nick become the
+// mercenary's.
+UserSoldiers::Pointer GetSoldierInfo(int& unitId, std::string& nick, int slot);
 
 }  // namespace Util
 

@@ -6,13 +6,16 @@
 #include "core/rounding.h"
 #include "data/condition_util.h"
 #include "data/job_util.h"
+#include "data/kinds.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
 #include "player/land/tech_effect_judgment.h"
+#include "player/land/user_town.h"
 #include "player/units/lasting_stats.h"
 #include "player/units/user_unit.h"
+#include "world/map/world_map_control_flow.h"
 
 using EnumData::Conditions;
 using enum EnumData::UnitResType;
@@ -195,7 +198,9 @@ void UserUnit::InitHpmpMax() {
     };
 
     const int baseHp = m_unitInfo->hp + job()->hpPlus * level();
-    const int byTech = TechEffectJudgment::GetValue_2501010(m_jobDesc->id, uid) * baseHp / 100;
+    const auto castle = m_jobDesc->id == Ids::gate ? DefendedTown() : nullptr;
+    const int ofWalls = castle ? castle->GetFunctionValue(EnumData::TownBuildingType::CASTLE) : 0;
+    const int byTech = (TechEffectJudgment::GetValue_2501010(m_jobDesc->id, uid) + ofWalls) * baseHp / 100;
     const int total =
         std::min(withBonus(baseHp, {spAction::ASS_HP, spAction::ASS_HP_RUNE, spAction::ASS_HP_PCT}, addPct.hp,
                            runeRes(HP)) +

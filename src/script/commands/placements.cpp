@@ -218,8 +218,7 @@ UnitData* EventCmd0x46::Place() {
 UnitData* EventCmd0x47::Place() {
     if (unitInfo.unitID == -1) return nullptr;
     UnitInfo placedInfo = unitInfo;
-    const auto soldier =
-        Util::GetSoldierInfo(placedInfo.unitID, placedInfo.nickName, TheBattle().battlemapID, deckID);
+    const auto soldier = Util::GetSoldierInfo(placedInfo.unitID, placedInfo.nickName, deckID);
     MapLoader::SpawnLevel level{.level = soldier ? soldier->soldierLevel : levelPlus,
                                 .isSoldier = soldier != nullptr};
     const bool isBossBattle = TheBattle().isRaidMode() || TheBattle().isWorldBossMode();

@@ -36,6 +36,10 @@ void PrepareMap(int battleMap) {
 }  // namespace
 
 std::shared_ptr<UserTown> ActingTown() { return (*Mine().towns)[ActingTownId()]; }
+std::shared_ptr<UserTown> DefendedTown() {
+    if (TheBattle().isDefenseDeckMode()) return ActingTown();
+    return TheBattle().IsInMode({BattleMode::Siege, BattleMode::Sham}) ? TheBattle().opponentTown : nullptr;
+}
 
 void WorldMapControlFlow::ChangeScene(std::string_view sceneName, bool autoDestroy, bool showLoadingScene) {
     ZorvikLoadIndicator::instance().LoadScene(sceneName, autoDestroy, showLoadingScene);

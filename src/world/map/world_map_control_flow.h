@@ -73,3 +73,6 @@ private:
 inline int& ActingTownId() { return WorldMapControlFlow::instance().controlTownId; }
 inline int& ActingFieldId() { return WorldMapControlFlow::instance().controlBattleFieldId; }
 std::shared_ptr<UserTown> ActingTown();  // null when the player's records don't have the town
+// The town whose towers, soldiers and walls stand on the map: the opponent's, or the player's own while its
+// defence is arranged. Null in battles for anything else.
+std::shared_ptr<UserTown> DefendedTown();

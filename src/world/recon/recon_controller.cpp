@@ -299,8 +299,7 @@ void ReconController::CreateDefenderAllyUnits() {
          EventScenario::Find<EventCmd0x47>(m_scenes, RouteIn(m_scenes, m_curDefenceTacticsType))) {
         UnitInfo info = guard->unitInfo;
         if (info.unitID == -1) continue;
-        const auto soldier =
-            Util::GetSoldierInfo(info.unitID, info.nickName, TheBattle().battlemapID, guard->deckID);
+        const auto soldier = Util::GetSoldierInfo(info.unitID, info.nickName, guard->deckID);
         UnitData& unit = MapLoader::instance().UnitSpawn(
             {.unitId = info.unitID,
              .nick = info.nickName,

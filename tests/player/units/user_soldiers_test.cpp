@@ -4,7 +4,9 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "player/contests/opponent_user_data.h"
+#include "player/land/user_towns.h"
 #include "support/known_player.h"
+#include "world/map/world_map_control_flow.h"
 
 TEST(UserSoldierDecks, HoldEachKindTwiceAtMost) {
     UserSoldierDecks decks;
@@ -28,24 +30,32 @@ TEST(UserSoldierDecks, HoldEachKindTwiceAtMost) {
 }
 
 TEST(UserSoldiers, StandInTheDefenceOfATown) {
-    KnownPlayer player{{"Towns", "id:int\tbattleMap:int\n5\t50\n"},
+    KnownPlayer player{{"Towns", "id:int\tbattleMap:int\n4\t50\n5\t50\n"},
                        {"Units", "id:int\tname:text\n77\t창병\n"},
                        {"Soldiers", "id:int\tunitId:int\n7\t77\n"}};
-    const char* const defence = R"({"towns":{"upserted":[{"town_id":5,"deck_id":1}]},
+    const std::string defence = R"({"towns":{"upserted":[{"town_id":5,"deck_id":1}]},
         "soldierDecks":{"upserted":[{"deck_id":1,"soldier1":8,"soldier2":7}]},
         "soldiers":{"upserted":[{"srl":1,"soldier_id":7,"lev":3}]}})";
     OpponentUserData::instance().Deserialize(ParseJson(defence));
-    const auto placed = [](int battleMapId, int slot) {
+    Mine().Deserialize(ParseJson(text::Replace(defence, "\"town_id\":5", "\"town_id\":4")));
+    SceneDataPipe& battle = SceneDataPipe::instance();
+    const auto placed = [](int slot) {
         int unitId = 1;
         std::string nick = "A";
-        const auto soldier = Util::GetSoldierInfo(unitId, nick, battleMapId, slot);
+        const auto soldier = Util::GetSoldierInfo(unitId, nick, slot);
         return std::to_string(unitId) + " " + nick +
                (soldier ? " " + std::to_string(soldier->soldierLevel) : "");
     };
-    EXPECT_EQ(placed(50, 2), "77 창병(용병2:A) 3");
-    EXPECT_EQ(placed(50, 1), "1 A") << "the opponent has no such soldier";
-    EXPECT_EQ(placed(50, 5), "1 A");
-    EXPECT_EQ(placed(51, 2), "1 A");
-    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::DefenseDeck);
-    EXPECT_EQ(placed(50, 2), "1 A") << "the player's own town has no deck";
+    battle.SetBattleMode(EnumData::BattleMode::Siege);
+    battle.opponentTown = (*OpponentUserData::instance().towns)[5];
+    EXPECT_EQ(placed(2), "77 창병(용병2:A) 3");
+    EXPECT_EQ(placed(1), "1 A") << "the opponent has no such soldier";
+    EXPECT_EQ(placed(5), "1 A");
+    battle.opponentTown = std::make_shared<UserTown>();
+    EXPECT_EQ(placed(2), "1 A") << "the player's own soldiers defend no town of others";
+    battle.SetBattleMode(EnumData::BattleMode::DefenseDeck);
+    ActingTownId() = 5;
+    EXPECT_EQ(placed(2), "1 A") << "the player's own town has no deck";
+    ActingTownId() = 4;
+    EXPECT_EQ(placed(2), "77 창병(용병2:A) 3");
 }
