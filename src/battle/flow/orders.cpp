@@ -69,11 +69,13 @@ static const char* WhyNotSkill(const Order& order, IntVector2 from) {
     const int skillId = order.skillId;
     if (!Rows<Skill>().Contains(skillId)) return "there is no such skill";
     if (!Knows(unit, order)) return "the unit doesn't know the skill";
-    if (unit.HasAnyConditions({Conditions::CONFUSE_ID, Conditions::NOART_ID}))
+    const bool isOfItem = order.itemId != 0;  // whoever is kept from arts can still throw a fire bottle
+    if (unit.HasAnyConditions(
+            {Conditions::CONFUSE_ID, isOfItem ? Conditions::NOITEM_ID : Conditions::NOART_ID}))
         return "the unit is kept from skills";
-    if (order.itemId == 0 && !unit.HasEnoughRes(skillId)) return "the unit hasn't the points for the skill";
+    if (!isOfItem && !unit.HasEnoughRes(skillId)) return "the unit hasn't the points for the skill";
     if (!SkillUtil::CanUseSkillMode(skillId) || !unit.CanUseSkillOnWeather(skillId, runningBattle.weather) ||
-        !unit.CheckEnvoySkill(skillId) || !unit.CheckSongSkill(skillId))
+        (!isOfItem && (!unit.CheckEnvoySkill(skillId) || !unit.CheckSongSkill(skillId))))
         return "the skill can't be used now";
     if (SkillUtil::WorksByItself(skillId) || order.landing) return nullptr;
     if (!order.target || order.target->IsDead()) return "nobody is there";

@@ -14,7 +14,9 @@ TEST(Orders, AreRefusedWhenTheUnitCantDoThat) {
     const char* const skills =
         "id:int resourceType:int mp:int targetType:int targetArea:int canUseGameMode:text canSerenity:int\n"
         "5 1 10 0 1 1 1\n6 1 10 0 1 1 1";
-    SampleBattle battle({}, {{"Skills", SampleBattle::Sheet(skills)}});
+    SampleBattle battle({}, {{"Skills", SampleBattle::Sheet(skills)},
+                             {"Items", "id:int\tskillId:int\n2\t5\n"},
+                             {"GameModeRules", "id:int\tisItemOn:int\tmultipleHPBase:int\n0\t1\t10000\n"}});
     battle.SetField({"1111111111", "1111111111", "1113111111"});
     UnitData& unit = battle.Add("unit", {0, 0});
     UnitData& enemy = battle.Add("enemy", {3, 0}, UnitSide::ENEMY);
@@ -53,6 +55,11 @@ TEST(Orders, AreRefusedWhenTheUnitCantDoThat) {
     EXPECT_STREQ(Orders::WhyNot(cast), "the unit hasn't the points for the skill");
     unit.AddUnitCondition(0, ToInt(Conditions::NOART_ID), nullptr);
     EXPECT_STREQ(Orders::WhyNot(cast), "the unit is kept from skills");
+    const Order thrown{
+        .deed = Deed::Skill, .unit = unit, .target = &enemy, .from = Tile(2, 0), .skillId = 5, .itemId = 2};
+    EXPECT_STREQ(Orders::WhyNot(thrown), nullptr) << "arts are forbidden, not the bag";
+    unit.AddUnitCondition(0, ToInt(Conditions::NOITEM_ID), nullptr);
+    EXPECT_STRNE(Orders::WhyNot(thrown), nullptr);
     unit.SetCompleteAction(true, EnumData::UnitActionChangeReason::normal);
     EXPECT_STREQ(Orders::WhyNot(cases[0].order), "the unit has acted already");
 }
