@@ -9,6 +9,7 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/texts/format.h"
 #include "core/zorvik_load_indicator.h"
+#include "data/tables/towns.h"
 #include "engine/application.h"
 #include "engine/files/resources.h"
 #include "heroes/growth/level_ticket.h"
@@ -179,13 +180,6 @@ bool ShowBattleField(int battleFieldId) {
     if (marker) map->ClickBattleField(*marker, battleFieldId, true);
     return marker;
 }
-bool ShowTown(int townId) {
-    WorldMapController* const map = WorldMapController::instance();
-    if (!map || !map->GetTownObj(townId)) return false;
-    map->GoTargetTown(townId, 0.5f);
-    map->FocusTown((*Mine().towns)[townId].get());
-    return true;
-}
 bool ShowRegion(int cloudId) {
     const WorldMapController* const map = WorldMapController::instance();
     auto* const camera = WorldMapCameraController::instance();
@@ -193,6 +187,17 @@ bool ShowRegion(int cloudId) {
     // The cloud over a region hides itself when the region is open.
     if (const engine::Object* const cloud = map->object().Find(Format("Clouds/{0:00}", cloudId)))
         camera->ZoomAndMoveCamera(cloud->position().xy(), 1, 0.5f);
+    return true;
+}
+bool ShowTown(int townId) {
+    WorldMapController* const map = WorldMapController::instance();
+    if (!map) return false;
+    if (!map->GetTownObj(townId)) {  // it lies under the clouds of a region that the player has to open first
+        const Town* const town = Rows<Town>()[townId];
+        return town && ShowRegion(town->cloud);
+    }
+    map->GoTargetTown(townId, 0.5f);
+    map->FocusTown((*Mine().towns)[townId].get());
     return true;
 }
 bool ShowUnitInfo(int unitId) {

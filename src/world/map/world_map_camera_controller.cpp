@@ -11,17 +11,26 @@ COMPONENT(WorldMapCameraController)
 
 static constexpr engine::Vec2 halfMap = halfWorldMap;
 
-void WorldMapCameraController::OnStarted() {
+void WorldMapCameraController::OnStarted() { StartRoutine(FitScreen()); }
+
+// The furthest view shows as much of the map as fits. The window's shape can change at any time.
+engine::Routine WorldMapCameraController::FitScreen() {
     constexpr float logicalAspect = 9.0f / 16;
-    const float aspect = Util::GetAspectMagic(), nearest = ClientConst::ORTHOGRAPHICSIZE_DEFAULT / aspect;
-    SetSizes(nearest, std::min(halfMap.y, halfMap.x * logicalAspect) / aspect, nearest);
+    for (float fitted = 0;; co_await engine::NextFrame()) {
+        const float aspect = Util::GetAspectMagic();
+        if (aspect == fitted) continue;
+        const float nearest = ClientConst::ORTHOGRAPHICSIZE_DEFAULT / aspect,
+                    furthest = std::min(halfMap.y, halfMap.x * logicalAspect / aspect);
+        SetSizes(nearest, furthest, fitted == 0 ? nearest : std::clamp(camera().size(), nearest, furthest));
+        fitted = aspect;
+    }
 }
 
 engine::Vec2 WorldMapCameraController::ClampPosition(engine::Vec2 place, float orthographicSize) const {
     const float size = Clamped(orthographicSize);
     // On screens wider than 16:9 the map doesn't fill the width, and is centred.
     const float x = std::max(halfMap.x - size * camera().aspect(), 0.0f);
-    const float y = std::max(halfMap.y - size * Util::GetAspectMagic(), 0.0f);
+    const float y = std::max(halfMap.y - size, 0.0f);
     return {std::clamp(place.x, -x, x), std::clamp(place.y, -y, y)};
 }
 

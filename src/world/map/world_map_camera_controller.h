@@ -17,6 +17,7 @@ public:
 
 private:
     bool IsInputBlocked() const override;
+    engine::Routine FitScreen();
 
     static inline engine::Ref<WorldMapCameraController> ms_instance;
 };

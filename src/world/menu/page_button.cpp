@@ -47,6 +47,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/buttons/countdown_icons.h"
+#include "world/map/tactic_map.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/map/world_map_controller.h"
 #include "world/menu/guild_war_buttons.h"
@@ -137,8 +138,8 @@ constexpr Feature features[] = {
     {"Scenario", StorybookSelectPopup::Show, nullptr, [] { return Mine().storybooks->NewCount(); }},
     {"Seige", PanelHistory::Show},
     {"Sham", PanelShamBattle::Show},
-    {"Battlefield", ShowBattleField,
-     [] { return Options().battleFiledEnabled && Util::IsPlayBattleField(); }},
+    {"Battlefield", ShowBattleField, [] { return Options().battleFiledEnabled; }, nullptr,
+     Util::IsPlayBattleField, "모든 지역을 통일하면 격전지에 나갈 수 있습니다."},
     {"Arena", [] { WorldMapControlFlow::ChangeScene("Arena", false); },
      [] { return Options().arenaEnabled; }},
     {"War", [] { WorldMapControlFlow::ChangeScene("AnnihilationWar", false); },
@@ -167,6 +168,7 @@ constexpr Feature features[] = {
      [] { return Mine().unitRelations->NewCount(); }},
     {"Nation", PanelNation::Show, nullptr, Util::GetNeedNewTagTechCount},
     {"Popularity", PanelPopupPopularityNation::Show},
+    {"TacticMap", PopupWorldTacticMap::Show},
     {"Rank", [] { PanelRanking::Show(); }},
     {"Achievement", PanelAchievementCommonMission::ShowMainPanel, nullptr,
      [] { return Mine().achievements->GetFinishedAchievementsCount(); }},

@@ -127,10 +127,10 @@ void PanelWorldMapMain::OnStarted() {
     UpdateFeatures();
     TopGoodsInfo::Show();
     PanelTownList::OnTownListToggled.Add(SetVisibleMainButtons);
-    RestoreTownList();
     Listen(true);
     const WorldMapController* const map = WorldMapController::instance();
     const bool isInHall = map && map->OpensWithLobby();
+    if (!isInHall) RestoreTownList();
     UpdateTitleLabel(isInHall);
     if (isInHall) ToggleAllButton(false);
     RequestEventRankReward();

@@ -41,10 +41,13 @@ void PanelPopupUpgradeBuildingAll::Show(std::shared_ptr<UserTown> userTown, bool
     auto* const popup =
         Util::InstantiateOnUIRoot<PanelPopupUpgradeBuildingAll>(PrefabsLib::upgradeBuildingAll());
     if (!popup) return;
+    if (hideInfoList) PopupTownInfoList::Close();  // gives the acting town back, so it goes first
     popup->SetUserTown(std::move(userTown));
-    if (!popup->m_userTown) return popup->object().Destroy();  // a town under attack can't be entered
+    if (!popup->m_userTown) {  // a town under attack can't be entered
+        if (hideInfoList) PopupTownInfoList::Show();
+        return popup->object().Destroy();
+    }
     popup->m_hidesInfoList = hideInfoList;
-    if (hideInfoList) PopupTownInfoList::Close();
     popup->ShowPanel();
 }
 

@@ -137,7 +137,9 @@ void PopupTownInfoList::UpdateUI() {
     if (m_isReversed) std::ranges::reverse(ranked);
     m_towns.clear();
     for (const auto& [rank, id] : ranked) m_towns.push_back(id);
-    if (const auto acting = TownOf(ActingTownId()); !acting || !acting->IsOwnCastle())
+    // While the list is hidden, the player may act on a town of others.
+    if (const auto acting = TownOf(ActingTownId());
+        object().IsActive() && (!acting || !acting->IsOwnCastle()))
         ActingTownId() = m_towns.empty() ? 0 : m_towns.front();
     m_grid->ChangeItem(m_towns);
     ShowHead();

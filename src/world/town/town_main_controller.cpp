@@ -33,6 +33,7 @@ void TownMainController::Describe(engine::ComponentClass& type) {
 
 void TownMainController::Init() {
     ShowTown();
+    BGMPlayer::instance().Play(SoundsLib::GetTownBGM(ActingTownId()), true);
     TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::Town);
 }
 
@@ -53,7 +54,6 @@ void TownMainController::ShowTown() {
     Util::SetUILabel(
         m_townName ? m_townName->Find("Label") : nullptr,
         {"나라 {0}의 {1}", state ? std::string_view(state->name) : std::string_view(), town->name});
-    BGMPlayer::instance().Play(SoundsLib::GetTownBGM(town->id), true);
     SetDefenseBtn();
 }
 
