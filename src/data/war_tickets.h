@@ -1,5 +1,5 @@
-// The tickets for annihilation wars, which come back by themselves. The client shows them, and the server counts
-// them.
+// The tickets for annihilation wars, which come back by themselves. The client shows them, and the server
+// counts them.
 #pragma once
 
 #include <algorithm>
@@ -9,7 +9,8 @@ struct WarTickets {
     int held = 0;
     std::uint64_t since = 0;  // the wait for the next ticket began then, in Unix milliseconds
 
-    // Adds what has come back until now, one after each cooltime. No ticket is waited for while there are most.
+    // Adds what has come back until now, one after each cooltime. No ticket is waited for while there are
+    // most.
     void Recharge(std::uint64_t now, std::uint64_t cooltime, int most) {
         if (since == 0 || held >= most) {
             since = now;

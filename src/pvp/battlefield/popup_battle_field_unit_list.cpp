@@ -56,23 +56,27 @@ struct GroundTab {
 };
 static constexpr GroundTab tabs[] = {{"Btn_TileAttribute1", 0}, {"Btn_TileAttribute2", 2}};
 // Guilds arrange the defence of their facilities on the same list: those have no grounds and no stored decks.
-static const BattleField* Field() { return TheBattle().isBattleFieldDefenseMode() ? ActingField() : nullptr; }
-static std::string TabKey() { return Format("BattleFieldDefenseTabBtn_{0}", Field() ? Field()->id : 0); }
+static const BattleField* ShownField() {
+    return TheBattle().isBattleFieldDefenseMode() ? ActingField() : nullptr;
+}
+static std::string TabKey() {
+    return Format("BattleFieldDefenseTabBtn_{0}", ShownField() ? ShownField()->id : 0);
+}
 
 void PopupBattleFieldUnitList::UpdateTabUI() {
     auto* const strip = object().GetInChildren<ZorvikTabButtons>(true);
-    Util::SetObjectVisible(object().Find("BtnQuickDefense"), Field() != nullptr);
-    if (strip) strip->object().SetActive(Field() != nullptr);
-    if (!strip || !Field()) return;
+    Util::SetObjectVisible(object().Find("BtnQuickDefense"), ShownField() != nullptr);
+    if (strip) strip->object().SetActive(ShownField() != nullptr);
+    if (!strip || !ShownField()) return;
     for (const GroundTab& tab : tabs)
-        if (const Tile* const ground = Rows<Tile>()[Field()->tileId.Get(tab.index, 0)])
+        if (const Tile* const ground = Rows<Tile>()[ShownField()->tileId.Get(tab.index, 0)])
             Util::SetUILabel(strip->object().Find(std::string(tab.button) + "/Label"), ground->name);
     strip->SelectTab(engine::Stored().GetText(TabKey(), tabs[0].button));
 }
 void PopupBattleFieldUnitList::OnTabChanged(ZorvikButton& button) {
     const auto tab = std::ranges::find(tabs, button.object().name(), &GroundTab::button);
-    if (tab == std::end(tabs) || !Field()) return;
-    m_sortTileId = Field()->tileId.Get(tab->index, 0);
+    if (tab == std::end(tabs) || !ShownField()) return;
+    m_sortTileId = ShownField()->tileId.Get(tab->index, 0);
     engine::Stored().SetText(TabKey(), tab->button);
     m_isOld = true;
 }
