@@ -12,6 +12,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/restart.h"
 #include "core/zorvik_load_indicator.h"
+#include "data/tables/map_objects.h"
 #include "engine/device/preferences.h"
 #include "engine/drawing/camera.h"
 #include "player/land/user_defense_decks.h"
@@ -64,6 +65,17 @@ struct Recon : EnteredWorldMap {
 };
 
 }  // namespace
+
+TEST(CastleTowers, AreNeverFewerAtAHigherLevel) {
+    const SampleData data;
+    constexpr int highest = 10;
+    for (const Tower& row : Rows<Tower>()) {
+        const Tower* const next = Rows<Tower>().First([&](const Tower& each) {
+            return each.castleGrade == row.castleGrade && each.castleLv == row.castleLv + 1;
+        });
+        EXPECT_TRUE(row.castleLv == highest || (next && next->tower.size() >= row.tower.size())) << row.id;
+    }
+}
 
 TEST_F(Recon, ATownIsLookedAtAttackedAndTaken) {
     Enter("lord");
