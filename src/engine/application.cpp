@@ -1,6 +1,6 @@
 #include "engine/application.h"
 
-#include <chrono>
+#include <ctime>
 
 #include "engine/device/preferences.h"
 #include "engine/device/sound.h"
@@ -19,8 +19,11 @@ namespace {
 
 Application* current = nullptr;
 
+// The seconds since the machine was started. They go on while it sleeps, so that the game's dates stay right.
 double MachineClock() {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) / 1e9;
 }
 
 }  // namespace

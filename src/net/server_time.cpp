@@ -34,9 +34,8 @@ void Deserialize(const JsonObject& myData) {
     if (time.Find("now")) {
         const auto now = time.Get("now", DateTime());
         const double ahead = (Now() - now).totalSeconds();
-        constexpr double normal = 1;  // the way of a reply takes some time, too
         // The answer to a report tells the time as well, and must not lead to the next report.
-        if (ahead > normal && !report.IsRunning()) {
+        if (ahead > 0 && !report.IsRunning()) {
             engine::LogInfo("server time & now's diff > 0.");
             report = HttpRequest::instance().StartRoutine(ReportDifference(ahead));
         }

@@ -109,8 +109,8 @@ void TakeFile(Call& call) {
             "not kept");
 }
 
-// Clients ask each minute, and when their device wakes up: their own clock may have stood still.
-void HearBeats(Call& call) { call.myData["time"] = TimeOf(call.world); }
+// Clients send a heartbeat each minute, by which others see that the player is there.
+void HearBeats(Call&) {}
 
 void ChangeNationName(Call& call) {
     const std::string name = call.arguments.Get("aftNationName", "");
