@@ -134,7 +134,8 @@ public:
     Preference<bool> freeTreasureBoxNoti{this, "freeTreasureBoxNoti", true, &UserOptions::CancelLocalPushes};
     Preference<bool> instanceExpeditionNoti{this, "instanceExpeditionNoti", true,
                                             &UserOptions::CancelLocalPushes};
-    Preference<bool> worldBossRewardEndNoti{this, "worldBossRewardEndNoti", true};
+    Preference<bool> worldBossRewardEndNoti{this, "worldBossRewardEndNoti", true,
+                                            &UserOptions::CancelLocalPushes};
     Preference<bool> townFallenNoti{this, "townFallenNoti", true};
     Preference<bool> battlefieldPlunderedNoti{this, "battlefieldPlunderedNoti", true};
     Preference<bool> raidawakenSummonNoti{this, "raidawakenSummonNoti", true};
