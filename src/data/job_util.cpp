@@ -50,6 +50,12 @@ std::vector<const Job*> GetJobsByJobType(int jobTypeId) {
 }
 int GetStartUnitLvByJobLv(const JobType& jobType, int jobLevel) { return LevelAt(jobType, jobLevel + 1, 1); }
 int GetEndUnitLvByJobLv(const JobType& jobType, int jobLevel) { return LevelAt(jobType, jobLevel + 2, 255); }
+int GetDictatedJobLevel(const JobType& jobType, int level) {
+    int reached = -1;
+    for (int i = 0; i < jobType.lv.size(); ++i)
+        if (jobType.lv[static_cast<std::size_t>(i)] <= level) reached = i;
+    return level >= 99 ? reached : reached + 1;
+}
 
 // ---- Heroes
 

@@ -28,6 +28,7 @@ std::vector<const Job*> GetJobsByJobType(int jobType);  // by job level
 // Between which hero levels a job level lies; 1 and 255 where the line doesn't say.
 int GetStartUnitLvByJobLv(const JobType& jobType, int jobLevel);
 int GetEndUnitLvByJobLv(const JobType& jobType, int jobLevel);
+int GetDictatedJobLevel(const JobType& jobType, int level);  // where a battle dictates the heroes' level
 
 // ---- Heroes, by Units id
 

@@ -2,6 +2,7 @@
 
 #include "core/client_const.h"
 #include "core/rounding.h"
+#include "data/tables/battle_maps.h"
 #include "data/tables/story.h"
 
 using EnumData::BattleMode;
@@ -9,7 +10,7 @@ using EnumData::BattleMode;
 static int FoodOfStory(const March& march) {
     const Scenario* const row = Rows<Scenario>()[march.scenarioId];
     if (!row) return 0;
-    if (!march.isHarder) return row->needAttackFood;
+    if (march.modeLevel == EnumData::ScenarioModeLevel::Normal) return row->needAttackFood;
     using namespace ClientConst;
     constexpr double factor = scenarioHardModeAttackFood1;
     return CeilToInt((row->needAttackFood * factor + scenarioHardModeAttackFood2) / 1000) * 1000;
@@ -42,6 +43,12 @@ int March::food() const {
             return 0;
     }
     return isRestart ? sum / 2 : sum;
+}
+
+int Util::GetClassicLevel(int scenarioId) {
+    const Scenario* const scenario = Rows<Scenario>()[scenarioId];
+    const BattleMap* const map = scenario ? Rows<BattleMap>()[scenario->BattlemapId] : nullptr;
+    return map ? std::clamp(map->lvClassicMy, 1, 99) : 0;
 }
 
 // The price counts in tenths of gold: ten points of energy cost one gold.

@@ -2,8 +2,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/restart.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/tables/battle_maps.h"
-#include "data/tables/story.h"
+#include "data/march_price.h"
 #include "player/my_user_data.h"
 #include "player/units/user_units.h"
 
@@ -23,10 +22,9 @@ void SceneDataPipe::SetScenarioClassicMode() {
     techIDsToRestrict.erase(2500021);
     techIDsToRestrict.erase(2500022);
 
-    const Scenario* const scenario = Rows<Scenario>()[scenarioId];
-    const BattleMap* const map = scenario ? Rows<BattleMap>()[scenario->BattlemapId] : nullptr;
-    if (!map) return;
-    defaultUnitCustomLevel = std::clamp(map->lvClassicMy, 1, 99);
+    const int level = Util::GetClassicLevel(scenarioId);
+    if (level == 0) return;
+    defaultUnitCustomLevel = level;
     for (const auto& unit : *Mine().units) {
         unit->SetCustomLevelMode(defaultUnitCustomLevel);
         unit->SetCustomTreasureFilterMode();

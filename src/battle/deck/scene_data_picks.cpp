@@ -208,7 +208,7 @@ int SceneDataPipe::GetNeedAttackFood(bool restart) {
         throw std::runtime_error("Invalid battleMode : " + EnumName(m_battleMode));
     March march{.mode = m_battleMode,
                 .scenarioId = scenarioId,
-                .isHarder = scenarioModeLevel != EnumData::ScenarioModeLevel::Normal,
+                .modeLevel = scenarioModeLevel,
                 .ridePercent = RideOfThousand().currentInfo.deckCostMultiplier,
                 .instances = isInstanceExpeditionMode() ? Mine().instances->GetEnableExpeditionCount() : 0,
                 .isRestart = restart};

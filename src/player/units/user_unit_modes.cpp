@@ -3,6 +3,7 @@
 
 #include "core/battle/record_stream.h"
 #include "core/battle/scene_data_pipe.h"
+#include "data/job_util.h"
 #include "data/level_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
@@ -30,13 +31,6 @@ int ItemAtLevel(const AutoEquip* equip, int level) {
     return item;
 }
 
-int JobLevelAt(const JobType& jobType, int level) {
-    int reached = -1;
-    for (int i = 0; i < jobType.lv.size(); ++i)
-        if (jobType.lv[static_cast<std::size_t>(i)] <= level) reached = i;
-    return level >= 99 ? reached : reached + 1;
-}
-
 }  // namespace
 
 bool UserUnit::SetCustomLevelMode(int level) {
@@ -51,7 +45,7 @@ bool UserUnit::SetCustomLevelMode(int level) {
     }
     dictated.level = level;
     dictated.exp = LevelUtil::GetUnitExpSum(level);
-    dictated.jobLevel = JobLevelAt(*m_jobDesc, level);
+    dictated.jobLevel = Util::GetDictatedJobLevel(*m_jobDesc, level);
     dictated.reinforceLevel = LevelUtil::GetSoldierReinforce(level, jobType());
     dictated.job = m_real.job;
 

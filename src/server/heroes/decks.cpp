@@ -40,7 +40,7 @@ void PayGoBattleCost(Call& call) {
     const BattleMode mode{call.arguments.Get("mode", ToInt(BattleMode::None))};
     Require(mode != BattleMode::Scenario || Rows<Scenario>()[scenarioId], "invalid scenario");
     call.reply["cost"] = PayMarch(
-        call, {.mode = mode, .scenarioId = scenarioId, .isHarder = call.arguments.Get("hardMode", 0) != 0},
+        call, {.mode = mode, .scenarioId = scenarioId, .modeLevel = ModeOf(call.arguments, "hardMode")},
         call.arguments.Get("isTutorial", "0") == "1");
 }
 
@@ -204,14 +204,29 @@ LeaderEffect EffectOfLord(Holder& player) {
     const json::object* const lord = player["units"].First("unit_id", NumberOf(player.user(), "king_unit"));
     return lord ? LeaderEffect::OfLord(Number(*lord, "unit_id"), LevelOf(*lord)) : LeaderEffect();
 }
+EnumData::ScenarioModeLevel ModeOf(const JsonObject& arguments, const char* member) {
+    const int level = arguments.Get(member, 0);
+    Require(level >= 0 && level < ToInt(EnumData::ScenarioModeLevel::Num), "no such mode");
+    return EnumData::ScenarioModeLevel{level};
+}
+
+// In the classic mode of a story, the map dictates the heroes' level.
+static March::Hero HeroOnMarch(const json::object& unit, const March& march) {
+    const bool isClassic =
+        march.mode == BattleMode::Scenario && march.modeLevel == EnumData::ScenarioModeLevel::Classic;
+    const int level = isClassic ? Util::GetClassicLevel(march.scenarioId) : 0;
+    const Unit* const row = Rows<Unit>()[Number(unit, "unit_id")];
+    const JobType* const line = row ? Rows<JobType>()[row->jobType] : nullptr;
+    if (level == 0 || !line) return {LevelOf(unit), CostOf(unit)};
+    return {level, Util::GetUnitCost(*row, Util::GetDictatedJobLevel(*line, level))};
+}
 int PayMarch(Call& call, March march, bool isFree) {
     ServerRecords& units = call.player["units"];
     const bool isTiring = !isFree && Util::UsesEnergy(march.mode) &&
                           !IsSubscribed(call, EnumData::SubScriptionType::Energy_Day_31);
     for (const Key srl : PickedUnits(call)) {
-        const int level = LevelOf(units[srl]);
-        march.heroes.push_back({level, CostOf(units[srl])});
-        const LevelExp* const row = Rows<LevelExp>()[level];
+        const March::Hero& hero = march.heroes.emplace_back(HeroOnMarch(units[srl], march));
+        const LevelExp* const row = Rows<LevelExp>()[hero.level];
         if (isTiring && row) SetEnergy(call, srl, std::max(EnergyOf(call, units[srl]) - row->needEnergy, 0));
     }
     call.player["_battle"].ChangeOrAdd(1)["march"] = ToInt(march.mode);

@@ -14,6 +14,7 @@
 #include "core/texts/number_util.h"
 #include "core/tutorial_util.h"
 #include "core/zorvik_load_indicator.h"
+#include "data/march_price.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/jobs.h"
 #include "data/tables/story.h"
@@ -473,9 +474,9 @@ void PanelStageSelect::GoScenarioCheck() {
 static int CheckUnitEnergyCostForClassicMode(const Scenario& row) {
     const MyUserData& mine = Mine();
     if (mine.subScriptions->ActiveSelf(EnumData::SubScriptionType::Energy_Day_31)) return 0;
-    const BattleMap* const map = Rows<BattleMap>()[row.BattlemapId];
-    if (!map) return TheBattle().CheckUnitEnergyCost();
-    const LevelExp* const level = Rows<LevelExp>()[std::clamp(map->lvClassicMy, 1, 99)];
+    const int dictated = Util::GetClassicLevel(row.id);
+    if (dictated == 0) return TheBattle().CheckUnitEnergyCost();
+    const LevelExp* const level = Rows<LevelExp>()[dictated];
     for (const int id : TheBattle().pickedByScenarioEventUnits)
         if (const auto& hero = mine.units->GetUserUnitFromID(id);
             hero && level && hero->energy() < level->needEnergy)

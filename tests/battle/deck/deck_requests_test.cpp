@@ -173,23 +173,31 @@ TEST_F(DeckRequests, AMarchCostsTheFoodThatThePlayerWasTold) {
     constexpr struct {
         BattleMode mode;
         bool isRestart, isTiring;
-    } marches[] = {{BattleMode::Siege, false, true},
-                   {BattleMode::Siege, true, true},
-                   {BattleMode::Raid, false, false},
-                   {BattleMode::Raid, true, false}};
+    } marches[] = {{BattleMode::Siege, false, true},    {BattleMode::Siege, true, true},
+                   {BattleMode::Raid, false, false},    {BattleMode::Raid, true, false},
+                   {BattleMode::Scenario, false, true}, {BattleMode::Scenario, true, true}};
+    battle.scenarioId = 4110001;
+    battle.scenarioModeLevel = EnumData::ScenarioModeLevel::Classic;  // the map dictates the heroes' level
     for (const auto& [mode, isRestart, isTiring] : marches) {
         SCOPED_TRACE(EnumName(mode) + (isRestart ? " again" : ""));
         battle.SetBattleMode(mode);
+        battle.SetScenarioClassicMode();
         const int food = mine.info->food(), energy = hero.energy(),
                   price = battle.GetNeedAttackFood(isRestart);
         EXPECT_LT(price, battle.paidNeedAttackFood);
         ask(isRestart ? "/goods/UseFoodByReplay" : "/battle/payGoBattleCost",
             {{"mode", ToInt(mode)},
              {"isFighting", isRestart},
+             {"scenarioId", battle.isScenarioMode() ? battle.scenarioId : 0},
+             {"scenarioID", battle.scenarioId},
+             {"isHardMode", ToInt(battle.scenarioModeLevel)},
+             {"hardMode", ToInt(battle.scenarioModeLevel)},
              {"unitSrls", battle.GetPickedUnitSrlsString()}});
         EXPECT_EQ(mine.info->food(), food - price);
         EXPECT_EQ(hero.energy() < energy, isTiring);
     }
+    battle.ResetScenarioClassicMode(true);
+    battle.scenarioModeLevel = EnumData::ScenarioModeLevel::Normal;
     const int gold = mine.info->gold, price = EnergyRecovery::PriceOf(hero.maxEnergy() - hero.energy());
     ask("/unit/recoverUnitEnergy", {{"unitSrls", std::vector{hero.srl}}});
     EXPECT_EQ(mine.info->gold, gold - price);
