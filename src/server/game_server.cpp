@@ -15,6 +15,7 @@
 #include "server/guild/guild_siege.h"
 #include "server/guild/guild_war.h"
 #include "server/heroes/decks.h"
+#include "server/land/missions.h"
 #include "server/land/towns.h"
 #include "server/people/accounts.h"
 #include "server/socket_call.h"
@@ -254,7 +255,8 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
         isNew ? MakeAccount(m_world, authId, packet["myData"].as_object(), m_settings.Text("BEGINNING"))
               : *FindAccount(m_world, authId);
     OpenFeatures(player);
-    SettleGuilds(m_world);  // older worlds have no guilds yet
+    SettleGuilds(m_world);   // older worlds have no guilds yet
+    OpenStorybooks(player);  // older worlds have storybooks without a stage
     MendAttendance(player);
     SettleDates(player);
     Siege::LoseLeftBattle(m_world, player);

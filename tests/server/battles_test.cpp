@@ -62,13 +62,18 @@ TEST_F(ServedBattles, UndoingAndMoreTurnsMustBePaid) {
 }
 
 TEST_F(ServedBattles, AScriptsRewardIsGivenOnce) {
-    const auto give = [&](int flag) {
-        return Ask("/item/giveItemInScenario", {{"rewardId", 6500002}, {"rewardType", 0}, {"saveFlag", flag}})
+    constexpr int book = 6500007, gold = 6500002, flag = 3006;
+    const auto give = [&](int reward, int flag) {
+        return Ask("/item/giveItemInScenario",
+                   {{"rewardId", reward}, {"rewardType", 0}, {"saveFlag", flag}, {"mapId", 4110002}})
             .success();
     };
-    EXPECT_FALSE(give(0)) << "a reward needs a flag that remembers it";
-    EXPECT_TRUE(give(3001));
-    EXPECT_FALSE(give(3001));
+    EXPECT_FALSE(give(gold, flag)) << "the script gives something else";
+    EXPECT_FALSE(give(book, 0)) << "a reward needs a flag that remembers it";
+    EXPECT_TRUE(give(book, flag));
+    EXPECT_FALSE(give(book, flag));
+    Ask("/saveflag/save", {{"flagID", flag}, {"saveValue", 0}});
+    EXPECT_FALSE(give(book, flag)) << "a flag that is set back brings nothing";
 }
 
 TEST_F(ServedBattles, ASiegeMeetsOnlyTheOpponentFoundForTheTown) {

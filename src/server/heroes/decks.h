@@ -5,6 +5,9 @@
 #include "data/march_price.h"
 #include "server/call.h"
 
+// The mode of a story that the request names.
+EnumData::ScenarioModeLevel ModeOf(const JsonObject& arguments, const char* member = "modeLevel");
+
 // Sends the heroes whom the request names ("unitSrls") into battle: takes their energy and the food, whose
 // amount it returns. The march tells the mode and what else makes it dearer or cheaper.
 int PayMarch(Call& call, March march, bool isFree);
@@ -12,6 +15,10 @@ int PayMarch(Call& call, March march, bool isFree);
 // Opens the battle that the player fights, such as the "siege" of a town. CloseBattle accepts its end once.
 void BeginBattle(Call& call, const char* kind, int id);
 void CloseBattle(Call& call, const char* kind, int id);
+// Prepares the items that the script lets the player find in the battle that has just begun. They are the
+// player's once the battle is closed.
+void PrepareFinds(Call& call, std::string_view script);
+void GiveFinds(Call& call);
 // Takes over what the battle has taught the heroes and used up, and nothing else.
 void TakeOver(Call& call, const JsonObject& data);
 bool IsBattleOpen(Holder& player, std::uint64_t battleSrl);

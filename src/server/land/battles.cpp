@@ -1,11 +1,14 @@
 // Requests about payments during a battle, and about goods that event scripts give and take.
 #include "core/client_const.h"
+#include "core/texts/format.h"
 #include "data/tables/jobs.h"
 #include "data/tables/story.h"
 #include "data/tables/units.h"
 #include "player/goods/goods.h"
+#include "script/script_gifts.h"
 #include "server/commerce/shops.h"
 #include "server/goods.h"
+#include "server/heroes/decks.h"
 #include "server/land/towns.h"
 
 using EnumData::GoodsType;
@@ -72,17 +75,36 @@ void ChangeLooks(Call& call) {
     Require(hero, "no such hero");
     call.player["units"].Change(call.player["units"].KeyOf(*hero))["look_unit_id"] = look;
 }
+
+std::vector<ScriptGift> GiftsIn(const Call& call, std::string_view script) {
+    const auto xml = call.world.readContent(Format("Events/{0}.xml", script));
+    return xml ? GiftsOf(*xml) : std::vector<ScriptGift>();
+}
+// Stories set their flags back when they are told anew, so gifts have a note of their own.
+bool WasGiven(Holder& player, const ScriptGift& gift) {
+    const auto flag = static_cast<std::uint64_t>(gift.saveFlagID);
+    const json::object* const told = player["saveFlags"].Find(flag);
+    return flag != 0 && (player["_gifts"].Find(flag) || (told && NumberOf(*told, "save_value") != 0));
+}
+void NoteGiven(Holder& player, int flag) {
+    if (flag == 0) return;
+    player["_gifts"].ChangeOrAdd(static_cast<std::uint64_t>(flag));
+    player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(flag))["save_value"] = 1;
+}
+
 // A story gives an item once for each decision that remembers it.
 void GiveItem(Call& call) {
     const int flag = call.arguments.Get("saveFlag", 0), id = call.arguments.Get("rewardId", 0);
-    const int type = call.arguments.Get("rewardType", 0);
-    Require(flag > 0 && Rows<SaveFlag>()[flag], "no such flag");
-    Require(type >= 0 && type <= ToInt(EnumData::RewardType::AvgUnitLev), "no such reward");
-    json::object& given = call.player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(flag));
-    Require(NumberOf(given, "save_value") == 0, "given already");
+    const Scenario* const scenario = Rows<Scenario>()[call.arguments.Get("mapId", 0)];
+    Require(scenario && flag > 0 && Rows<SaveFlag>()[flag], "no such flag");
+    const auto gifts = GiftsIn(call, scenario->eventScript);
+    const auto gift = std::ranges::find_if(
+        gifts, [&](const ScriptGift& each) { return each.rewardId == id && each.saveFlagID == flag; });
+    Require(gift != gifts.end(), "no such reward");
+    Require(!WasGiven(call.player, *gift), "given already");
     json::object rewards;
-    GiveReward(call, EnumData::RewardType{type}, id, rewards);
-    given["save_value"] = 1;
+    GiveReward(call, EnumData::RewardType{gift->rewardType}, id, rewards);
+    NoteGiven(call.player, flag);
     const auto* const items = rewards.if_contains("items");
     if (items && items->is_array() && !items->get_array().empty())
         call.reply["itemID"] = items->get_array()[0].get_object().at("itemID");
@@ -104,3 +126,39 @@ const Serves battles({{"/battle/payUndoCost", PayUndo},
                       {"/battle/loseTownByEvent", LoseTown}});
 
 }  // namespace
+
+void PrepareFinds(Call& call, std::string_view script) {
+    json::array finds;
+    for (const ScriptGift& gift : GiftsIn(call, script))
+        if (!WasGiven(call.player, gift))
+            finds.push_back(
+                {{"setId", gift.rewardId},
+                 {"count", 1},
+                 {"saveFlag", gift.saveFlagID},
+                 {"rewardItems", DrawReward(call.world, call.player, EnumData::RewardType{gift.rewardType},
+                                            gift.rewardId)}});
+    call.player["_battle"].ChangeOrAdd(1)["finds"] = finds;
+    call.reply["battleRewardItems"] = std::move(finds);
+}
+void GiveFinds(Call& call) {
+    json::object& battle = call.player["_battle"].ChangeOrAdd(1);
+    json::array prepared = JsonObject(battle).Array("finds"), given;
+    battle["finds"] = json::array();
+    const json::value found = call.arguments.Nested("gainedItems");
+    if (!found.is_array()) return;
+    for (const json::value& each : found.get_array()) {
+        const int set = JsonObject(each).Get("set_id", 0);
+        const auto find = std::ranges::find_if(
+            prepared, [&](const json::value& one) { return JsonObject(one).Get("setId", 0) == set; });
+        if (find == prepared.end()) continue;
+        // The player has found the first item of the reward.
+        const json::array items = JsonObject(*find).Object("rewardItems").Array("items");
+        json::object rewards;
+        if (!items.empty()) GiveDrawn(call, {{"items", json::array{items[0]}}}, rewards);
+        for (const JsonObject item : JsonObject(rewards).Array("items"))
+            given.push_back({{"item_id", item.Get("itemID", 0)}, {"amount", item.Get("amount", 0)}});
+        NoteGiven(call.player, JsonObject(*find).Get("saveFlag", 0));
+        prepared.erase(find);
+    }
+    call.packet["gainedItemsInBattle"] = std::move(given);
+}

@@ -2,6 +2,7 @@
 #include "data/tables/story.h"
 #include "core/client_const.h"
 #include "core/enums/missions.h"
+#include "data/tables/battle_maps.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
 #include "server/land/towns.h"
@@ -17,11 +18,6 @@ const Scenario& ScenarioOf(int id) {
     return *row;
 }
 
-ScenarioModeLevel ModeOf(const JsonObject& arguments, const char* member = "modeLevel") {
-    const int level = arguments.Get(member, 0);
-    Require(level >= 0 && level < ToInt(ScenarioModeLevel::Num), "no such mode");
-    return ScenarioModeLevel{level};
-}
 // Each mode has members of its own, such as "victorycnt", "victorycnt_h" and "victorycnt_c".
 std::string Member(const char* name, ScenarioModeLevel mode) {
     constexpr const char* suffixes[] = {"", "_h", "_c"};
@@ -41,13 +37,12 @@ void UseFoodByReplay(Call& call) {
     const EnumData::BattleMode mode{scenarioId != 0
                                         ? ToInt(EnumData::BattleMode::Scenario)
                                         : Number(last, "march", ToInt(EnumData::BattleMode::Instance))};
-    call.reply["cost"] =
-        PayMarch(call,
-                 {.mode = mode,
-                  .scenarioId = scenarioId,
-                  .isHarder = ModeOf(call.arguments, "isHardMode") != ScenarioModeLevel::Normal,
-                  .isRestart = call.arguments.Get("isFighting", false)},
-                 call.arguments.Get("isTutorial", false));
+    call.reply["cost"] = PayMarch(call,
+                                  {.mode = mode,
+                                   .scenarioId = scenarioId,
+                                   .modeLevel = ModeOf(call.arguments, "isHardMode"),
+                                   .isRestart = call.arguments.Get("isFighting", false)},
+                                  call.arguments.Get("isTutorial", false));
 }
 
 void RecoverUnitEnergy(Call& call) {
@@ -74,16 +69,34 @@ void StartBattle(Call& call) {
     Require(NumberOf(record, Member("islock", mode)) != 1, "the scenario is locked");
     Increase(record, Member("playcnt", mode));
     BeginBattle(call, "scenario", id);
+    if (const BattleMap* const map = Rows<BattleMap>()[ScenarioOf(id).BattlemapId])
+        PrepareFinds(call, map->eventScript);
     call.player["_battle"].ChangeOrAdd(1)["mode"] = ToInt(mode);
+}
+
+// What the player has decided in a storybook in one mode, and how far it has come.
+json::object& CourseOf(Call& call, int book, ScenarioModeLevel mode) {
+    ServerRecords& interactives = call.player["interactives"];
+    for (const auto& [srl, record] : interactives)
+        if (NumberOf(record, "storybook_id") == book && NumberOf(record, "mode_level") == ToInt(mode))
+            return interactives.Change(srl);
+    return interactives.Add({{"storybook_id", book}, {"mode_level", ToInt(mode)}});
+}
+// The chart of a storybook that can lead back is open as far as the player has come.
+void Reach(Call& call, const Scenario& scenario, ScenarioModeLevel mode) {
+    const Storybook* const book = Rows<Storybook>()[scenario.StorybookId];
+    if (book && book->rollBack == 1) CourseOf(call, book->id, mode)["cur_scenario_id"] = scenario.id;
 }
 
 void OpenNext(Call& call, const Scenario& scenario, ScenarioModeLevel mode, const std::vector<int>& locked) {
     for (const int next : scenario.nextScenario) {
-        if (!Rows<Scenario>()[next]) continue;
+        const Scenario* const row = Rows<Scenario>()[next];
+        if (!row) continue;
         json::object& record = call.player["scenarios"].ChangeOrAdd(static_cast<std::uint64_t>(next));
         const bool isLocked = std::ranges::count(locked, next) > 0;
         if (!isLocked || NumberOf(record, Member("victorycnt", mode)) == 0)
             record[Member("islock", mode)] = isLocked ? 1 : 0;
+        if (!isLocked) Reach(call, *row, mode);
     }
 }
 
@@ -165,6 +178,7 @@ void AddScenario(Call& call) {
                 "no way leads there");
         json::object& played = scenarios.Change(static_cast<std::uint64_t>(current));
         Increase(played, Member("victorycnt", mode));
+        Reach(call, scenario, mode);
     } else {
         Require(call.player["storybooks"].Find(static_cast<std::uint64_t>(scenario.StorybookId)) &&
                     scenario.chartRow == 1,
@@ -185,22 +199,16 @@ void RollBack(Call& call) {
     const Scenario& to = ScenarioOf(call.arguments.Get("scenarioId", 0));
     const ScenarioModeLevel mode = ModeOf(call.arguments);
     Require(to.StorybookId == book, "not in this storybook");
-    ServerRecords& interactives = call.player["interactives"];
-    for (const auto& [srl, record] : interactives) {
-        if (NumberOf(record, "storybook_id") != book || NumberOf(record, "mode_level") != ToInt(mode))
-            continue;
-        json::object& story = interactives.Change(srl);
-        json::array kept;
-        for (const JsonObject flag : JsonObject(story).Array("info")) {
-            const SaveFlag* const row = Rows<SaveFlag>()[flag.Get("id", 0)];
-            const Scenario* const where = row ? Rows<Scenario>()[row->useScenarioId] : nullptr;
-            if (where && where->chartRow < to.chartRow)
-                kept.push_back({{"id", row->id}, {"value", flag.Get("value", 0)}});
-        }
-        story["info"] = std::move(kept);
-        story["cur_scenario_id"] = to.id;
-        return;
+    json::object& story = CourseOf(call, book, mode);
+    json::array kept;
+    for (const JsonObject flag : JsonObject(story).Array("info")) {
+        const SaveFlag* const row = Rows<SaveFlag>()[flag.Get("id", 0)];
+        const Scenario* const where = row ? Rows<Scenario>()[row->useScenarioId] : nullptr;
+        if (where && where->chartRow < to.chartRow)
+            kept.push_back({{"id", row->id}, {"value", flag.Get("value", 0)}});
     }
+    story["info"] = std::move(kept);
+    story["cur_scenario_id"] = to.id;
 }
 
 // The classic mode of a storybook begins anew, for a token for each of its battles.
@@ -235,19 +243,14 @@ void SaveInteractiveFlags(Call& call) {
     const int book = call.arguments.Get("storybookId", 0), value = call.arguments.Get("saveValue", 0);
     const ScenarioModeLevel mode = ModeOf(call.arguments);
     Require(Rows<Storybook>()[book], "no such storybook");
-    ServerRecords& interactives = call.player["interactives"];
-    json::object* story = nullptr;
-    for (const auto& [srl, record] : interactives)
-        if (NumberOf(record, "storybook_id") == book && NumberOf(record, "mode_level") == ToInt(mode))
-            story = &interactives.Change(srl);
-    if (!story) story = &interactives.Add({{"storybook_id", book}, {"mode_level", ToInt(mode)}});
+    json::object& story = CourseOf(call, book, mode);
     json::array flags;
     const auto ids = call.arguments.Get("flagIdList", std::vector<int>());
-    for (const JsonObject flag : JsonObject(*story).Array("info"))
+    for (const JsonObject flag : JsonObject(story).Array("info"))
         if (std::ranges::count(ids, flag.Get("id", 0)) == 0)
             flags.push_back({{"id", flag.Get("id", 0)}, {"value", flag.Get("value", 0)}});
     for (const int id : ids) flags.push_back({{"id", id}, {"value", value}});
-    (*story)["info"] = std::move(flags);
+    story["info"] = std::move(flags);
 }
 
 // ---- Rewards for seals
@@ -333,6 +336,7 @@ void BeginBattle(Call& call, const char* kind, int id) {
     const std::int64_t srl = std::max(now, NumberOf(battle, "battleSrl") + 1);
     SetAll(battle, {"battleSrl", "openSrl"}, srl);
     call.packet["battleSrl"] = srl;
+    battle["finds"] = json::array();
     call.reply["battleRewardItems"] = json::array();
 }
 void CloseBattle(Call& call, const char* kind, int id) {
@@ -341,6 +345,7 @@ void CloseBattle(Call& call, const char* kind, int id) {
     battle[kind] = 0;
     battle["openSrl"] = 0;
     if (call.arguments.Get("isWin", false)) CountVictory(call.player);
+    GiveFinds(call);
     TakeOver(call, JsonObject(ParseJson(call.arguments.Get("data", "{}"))));
 }
 

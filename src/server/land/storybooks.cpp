@@ -2,6 +2,7 @@
 #include "core/enums/missions.h"
 #include "data/tables/story.h"
 #include "server/goods.h"
+#include "server/land/missions.h"
 
 namespace {
 
@@ -39,6 +40,7 @@ void PurchaseStorybook(Call& call) {
         Require(call.player["units"].First("unit_id", unitId), "a hero is missing");
     Pay(call.player, EnumData::GoodsType{book->goodsType}, book->price);
     owned.ChangeOrAdd(static_cast<std::uint64_t>(id));
+    OpenStorybooks(call.player);
     call.reply["purchased"] = true;
 }
 
@@ -46,3 +48,12 @@ const Serves storybooks({{"/storybook/getStorybookData", TellStorybooks},
                          {"/storybook/purchaseStorybook", PurchaseStorybook}});
 
 }  // namespace
+
+void OpenStorybooks(Holder& player) {
+    for (const Scenario& scenario : Rows<Scenario>()) {
+        const auto id = static_cast<std::uint64_t>(scenario.id);
+        if (scenario.chartRow == 1 && !player["scenarios"].Find(id) &&
+            player["storybooks"].Find(static_cast<std::uint64_t>(scenario.StorybookId)))
+            player["scenarios"].ChangeOrAdd(id);
+    }
+}

@@ -79,7 +79,10 @@ void SendMailByEvent(Call& call) {
     const int mailId = call.arguments.Get("mailId", 0);
     const struct Mail* const row = Rows<struct Mail>()[mailId];
     Require(row, "no such letter");
-    Require(!call.player["_mails"].First("mail_id", mailId), "written already");
+    ServerRecords& written = call.player["_letters"];  // outlasts the letters, which can be thrown away
+    const auto key = static_cast<std::uint64_t>(mailId);
+    Require(!call.player["_mails"].First("mail_id", mailId) && !written.Find(key), "written already");
+    written.ChangeOrAdd(key);
     SendMail(call.world, call.player, mailId, EventCommand);
     const auto srl = std::prev(call.player["_mails"].end())->first;
     call.player["_mails"].Change(srl)["sender_id"] = call.arguments.Get("senderId", 0);
