@@ -268,9 +268,10 @@ TEST(EventCommands, SayWhatABattleIsAbout) {
     EXPECT_EQ(SceneDataPipe::instance().spawnInfos[0].groupNo, 0) << "the first spawn for a place counts";
 }
 
-// Whatever closes the question lets the script go on: the battle is lost then.
+// A tap beside the question closes nothing. Whatever closes it lets the script go on: the battle is lost
+// then.
 TEST(EventCommands, OfferAWayOutOfADefeat) {
-    for (const int way : {0, 1, 2}) {
+    for (const bool isAnswered : {true, false}) {
         Story story;
         story.app.MakeUIRoot();
         runningScript.isBattleStart = true;  // the battle has no turns left
@@ -279,9 +280,10 @@ TEST(EventCommands, OfferAWayOutOfADefeat) {
         const auto question = [&] { return story.app.stage().FindComponent<PanelPopup4Buttons>(); };
         ASSERT_TRUE(question());
         EXPECT_EQ(story.Marks(), "");
-        if (way == 0) story.app.Tap(*question()->Part("4btn/btn_4"));
-        if (way == 1) story.app.Tap(engine::Vec2{5, 5});
-        if (way == 2) question()->ClosePanel();
+        story.app.Tap(engine::Vec2{5, 5});
+        story.app.Step(60);
+        ASSERT_TRUE(question());
+        isAnswered ? story.app.Tap(*question()->Part("4btn/btn_4")) : question()->ClosePanel();
         EXPECT_TRUE(story.app.StepUntil([&] { return story.Marks() == "1"; }, 50));
         EXPECT_FALSE(TimeController::instance().paused());
     }

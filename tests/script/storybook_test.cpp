@@ -1,6 +1,7 @@
 // The first storybook, as newcomers fight through it: whatever the computer wins for them, they can.
 #include <gtest/gtest.h>
 
+#include "battle/effects/effect_integer.h"
 #include "battle/field/battle_missions.h"
 #include "battle/flow/ai_turns.h"
 #include "battle/flow/whole_battle.h"
@@ -79,8 +80,30 @@ struct Storybooks : testing::Test {
         return isOver();
     }
 
+    // Begins the battle, plays its first turns, and has a unit fall while a hero of the player acts.
+    void BeginAndFell(int scenarioId, int battlemapID, int unitId, int turns = 0) {
+        Begin(scenarioId, battlemapID);
+        ASSERT_TRUE(player.ReadUntil(player.IsTurn, 300));
+        for (int turn = 0; turn < turns; ++turn) {
+            AiTurns::instance().TurnOnAIAtMyTurn();
+            ASSERT_TRUE(
+                player.ReadUntil([&] { return runningBattle.currentTurn > turn && player.IsTurn(); }, 2000));
+        }
+        Fell(unitId);
+    }
+    void Fell(int unitId) {
+        const UnitData& actor = *TroopMan::instance().GetUnitID2Units(1100004).at(0);
+        UnitData& unit = *TroopMan::instance().GetUnitID2Units(unitId).at(0);
+        player.TapTile(actor.gridPos());
+        app.Step(20);
+        const int hp = unit.userUnit().res()[EnumData::UnitResType::HP];
+        std::make_shared<EffectHP>(nullptr, actor, unit, -hp, EffectHP::Kind{})->Apply();
+        app.Tap("UI Root/BattleHud/Buttons/BtnConfirm");
+    }
+
     const SampleData data;
     TestApplication app;
+    BattlePlayer player{app};
     SceneDataPipe& battle = SceneDataPipe::instance();
     MyUserData& mine = MyUserData::instance();
 };
@@ -113,7 +136,6 @@ TEST_F(FirstStorybook, IsWonByNewcomers) {
 }
 
 TEST_F(AllStorybooks, AreToldToTheirEnds) {
-    BattlePlayer reader(app);
     for (const Scenario& scenario : Rows<Scenario>()) {
         SCOPED_TRACE(scenario.eventScript);
         battle.storybookId = scenario.StorybookId;
@@ -126,7 +148,7 @@ TEST_F(AllStorybooks, AreToldToTheirEnds) {
                        : !runningScript.isRunning &&
                              UIComponents::instance().IsActiveInHierarchy("ScenarioButtons");
         };
-        EXPECT_TRUE(app.WaitUntil([&] { return reader.ReadUntil(isOver, 1); })) << "the player can read on";
+        EXPECT_TRUE(app.WaitUntil([&] { return player.ReadUntil(isOver, 1); })) << "the player can read on";
         if (scenario.id != 4110002) continue;
         EXPECT_EQ(app.Get("UI Root/ScenarioTitle/Sub").Get<engine::Label>()->text(), "붉은 고개")
             << "the title names the next battle";
@@ -150,7 +172,6 @@ TEST_F(AllStorybooks, AreWonByLords) {
 
 TEST_F(FirstStorybook, GoesOnWhereABattleWasLeft) {
     Begin(4110001, 4000001);
-    BattlePlayer player(app);
     ASSERT_TRUE(player.PlayUntil([&] { return runningBattle.currentTurn == 1 && player.IsTurn(); }));
     const auto places = [] {
         std::vector<IntVector2> all;
@@ -189,6 +210,76 @@ TEST_F(FirstStorybook, GoesOnWhereABattleWasLeft) {
     EXPECT_FALSE(BattleRecorder::Manager::ValidateSaveFile()) << "the battle can't be resumed any more";
 }
 
+// The lord falls in the player's own turn: each rescue leads to a next action.
+TEST_F(AllStorybooks, GoOnAfterARescueFromDefeat) {
+    constexpr int lord = 1100001;
+    BeginAndFell(4110001, 4000001, lord, 1);
+    const auto question = [&] { return app.stage().FindComponent<PanelPopup4Buttons>(); };
+    const auto isAlive = [] { return TroopMan::instance().GetUnitID2Units(lord).at(0)->isAlive(); };
+    const auto choose = [&](const char* way) {
+        ASSERT_TRUE(app.StepUntil([&] { return question() != nullptr; }));
+        app.Step(30);
+        app.PressKey(engine::Key::Escape);
+        app.Tap(engine::Vec2{5, 5});
+        app.Step(30);
+        ASSERT_TRUE(question()) << "only its buttons answer";
+        app.SavePicture("defeat_" + std::string(way));
+        app.Tap(*question()->Part("4btn/" + std::string(way)));
+        app.Step(30);
+    };
+    const auto pay = [&] {
+        ASSERT_TRUE(app.StepUntil([&] { return app.stage().Find("Common_popup_btn2") != nullptr; }));
+        app.Step(30);
+        app.Tap("UI Root/Common_popup_btn2/Bg/2btn/btn_yes");
+        ASSERT_TRUE(app.WaitUntil([&] { return isAlive() && !runningScript.isRunning; }));
+    };
+    choose("btn_1");
+    app.SavePicture("defeat_undo");
+    app.Tap("UI Root/TurnUnDo1ActionPanel/BtnUndo");
+    pay();
+    ASSERT_TRUE(app.WaitUntil(player.IsTurn));
+    Fell(lord);
+    choose("btn_2");
+    pay();
+    ASSERT_TRUE(app.WaitUntil(player.IsTurn));
+    EXPECT_EQ(runningBattle.currentTurn, 0);
+    EXPECT_TRUE(std::ranges::none_of(TroopMan::instance().GetUnitsBySide(UnitSide::OWN),
+                                     &UnitData::isCompleteAction));
+    runningBattle.originalTurnLimitation = 0;
+    player.TapTile(TroopMan::instance().GetUnitID2Units(1100004).at(0)->gridPos());
+    choose("btn_3");
+    pay();
+    EXPECT_EQ(runningBattle.controlStatus, ControlStatus::SELECT_UNIT);
+    EXPECT_FALSE(runningBattle.isEndBattle);
+}
+
+// Who was sent away comes along when the battle is fought again and answered otherwise.
+TEST_F(FirstStorybook, AnswersHoldUntilTheBattleIsFoughtAgain) {
+    constexpr int chief = 1100120, hunter = 1100019, hunt = 4110004;
+    const auto win = [&](int scenarioId, int battlemapID, int answer) {
+        BeginAndFell(scenarioId, battlemapID, chief);
+        for (int taps = 0; taps < 200 && !runningBattle.isEndBattle; ++taps) {
+            app.Step(15);
+            const engine::Object* const choices = app.stage().Find("PopUpSelectWindow/Choices");
+            if (choices && choices->childCount() > answer)
+                app.Tap(*choices->Child(answer));
+            else if (runningScript.isRunning)
+                app.Tap(engine::Vec2{640, 300});
+        }
+        ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl == 0; }));
+    };
+    const auto isOpen = [] { return Util::IsAvailableScenario(hunt, EnumData::ScenarioModeLevel::Normal); };
+    win(4110001, 4000001, 0);
+    win(4110002, 4000002, 1);
+    EXPECT_FALSE(mine.units->HaveUnit(hunter));
+    EXPECT_FALSE(isOpen());
+    win(4110002, 4000002, 0);
+    EXPECT_TRUE(mine.units->HaveUnit(hunter));
+    EXPECT_TRUE(isOpen());
+    win(4110002, 4000002, 1);
+    EXPECT_TRUE(isOpen()) << "nobody asks about a hero who has joined";
+}
+
 // The state of the battle, and what its script and its missions make of it.
 static std::string ToldState() {
     const EventScenario& script = EventScenario::instance();
@@ -205,7 +296,6 @@ static std::string ToldState() {
 
 // Plays the shortest battle; with STORIES_OF_A_NIGHT all battles.
 TEST_F(AllStorybooks, GoOnAlikeAfterABattleWasLeftOrTakenBack) {
-    BattlePlayer player(app);
     const auto isReady = [&] {
         if (runningScript.isRunningMain && !runningScript.isFastForwardProcess)
             EventScenario::instance().SetFastForward(true);

@@ -20,13 +20,13 @@ namespace BattleRecorder::Manager {
 
 static int curSequence = 0;  // the sequence of the last action that is applied
 
-static int CountMarkersAfter(int sequence) {
-    const Turn* const turn = history.curTurn();
-    return !turn ? 0 : static_cast<int>(std::ranges::count_if(turn->actions, [=](const auto& action) {
-        return action->sequence > sequence && dynamic_cast<TimelineMarker*>(action.get());
+// The last action may not have come to its end: a script can ask for its undo at once.
+static int CountHandsAfter(int sequence) {
+    return static_cast<int>(std::ranges::count_if(GetTimelines(), [=](const Turn::Timeline& hand) {
+        return hand.marker && hand.completion && hand.completion->sequence > sequence;
     }));
 }
-int NumUndoActions(const TimelineMarker* marker) { return marker ? CountMarkersAfter(marker->sequence) : 0; }
+int NumUndoActions(const TimelineMarker* marker) { return marker ? CountHandsAfter(marker->sequence) : 0; }
 
 void OnOpenUI() {
     const Action* const last = GetLastAction();
@@ -69,7 +69,7 @@ void OnCancelUndo() { ChangeTimeline(nullptr); }
 void OnConfirmUndo(bool emergency) {
     Turn* const turn = history.curTurn();
     if (!turn || curSequence == 0) return;
-    const int undone = CountMarkersAfter(curSequence);
+    const int undone = CountHandsAfter(curSequence);
     std::erase_if(turn->actions, [](const auto& action) {
         return action->sequence > curSequence && !action->OutlastsUndo();
     });
@@ -132,7 +132,7 @@ static int FoodOfAction() {
     return row ? row->undoActionFood : 0;
 }
 int UndoCost() {
-    const int paid = CountMarkersAfter(curSequence) - Mine().dailyCounts->GetFreeUndoCount();
+    const int paid = CountHandsAfter(curSequence) - Mine().dailyCounts->GetFreeUndoCount();
     return std::max(0, paid) * FoodOfAction();
 }
 int UndoTurnCost() {
@@ -158,7 +158,7 @@ engine::Routine PayUndoCost(engine::Callback<void()> successCallback) {
             {.title = "한 수 무르기", .text = "한 수 무릅니다.", .button = "무르기"},
             {{GoodsType::Food, UndoCost()}}))
         co_return;
-    const Reply reply = co_await SendPayment("1", CountMarkersAfter(curSequence));
+    const Reply reply = co_await SendPayment("1", CountHandsAfter(curSequence));
     if (!reply.success()) co_return;
     TrackPayment(GoodsType::Food, "한 수 무르기", reply);
     OnConfirmUndo(false);

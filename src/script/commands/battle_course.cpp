@@ -35,6 +35,7 @@
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_4buttons.h"
 #include "ui/ui_components.h"
+#include "ui/zorvik_ui_panel.h"
 
 using EnumData::BattleMode;
 using Zorvik::UnitGroup;
@@ -116,10 +117,6 @@ struct EventCmd337 final : EventCmdBase {
         if (!reset) before = time.fastStep();
         if (!reset || before >= 0) time.SetSpeed(reset ? before : timeScaleStep);
         if (reset) before = -1;
-        UIComponents& screens = UIComponents::instance();
-        if (auto* const button =
-                screens.IsExist("BtnFast") ? screens.Item("BtnFast")->Get<ClickFast>() : nullptr)
-            button->UpdateButton();
     }
 };
 
@@ -317,7 +314,8 @@ private:
     engine::RoutineOf<bool> OfferRescue() {
         namespace Record = BattleRecorder::Manager;
         const bool canAddTurns = IsTurnLimitReached() && TurnsToAdd() > 0;
-        const bool canUndoAction = runningBattle.currentTurnOwner == UnitSide::OWN && Record::CanRevertHand();
+        const bool canUndoAction = runningBattle.currentTurnOwner == UnitSide::OWN &&
+                                   Record::CanRevertHand() && ControlFlow::lastUndoActionCount() > 0;
         const bool canUndoTurn = Record::CanRevertTurn();
         if (!canAddTurns && !canUndoAction && !canUndoTurn) co_return false;
         PanelPopup4Buttons* const popup = PanelPopup4Buttons::CreateInstance();
@@ -330,7 +328,6 @@ private:
         popup->SetButton(2, "한 턴 무르기", {}, canUndoTurn);
         popup->SetButton(3, "턴 추가", {}, canAddTurns);
         popup->SetButton(4, "포기", PanelPopup4Buttons::orange);
-        popup->OnCloseByTappingOutSideCallback = {popup, [popup] { popup->ClosePanel(); }};
         popup->ShowPanel();
         const PopupAnswer choice = co_await WaitForAnswer(popup);
         if (choice == PopupAnswer::first) co_await UndoAction();
@@ -339,9 +336,11 @@ private:
         co_return choice != PopupAnswer::none&& choice != PopupAnswer::fourth;
     }
     static engine::Routine UndoAction() {
-        constexpr const char* panel = "TurnUnDo1ActionPanel";
-        UIComponents::instance().SetVisible(panel, true);
-        co_await engine::While([] { return UIComponents::instance().IsActiveSelf(panel); });
+        engine::Object* const shown = UIComponents::instance().Item("TurnUnDo1ActionPanel");
+        const engine::Ref<ZorvikUIPanel> panel = shown ? shown->Get<ZorvikUIPanel>() : nullptr;
+        if (!panel) co_return;
+        panel->ShowPanel();
+        co_await engine::While([panel] { return panel && panel->object().IsActiveSelf(); });
     }
     static engine::Routine AddTurns() {
         const int turns = TurnsToAdd();
