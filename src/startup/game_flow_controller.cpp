@@ -26,6 +26,7 @@
 #include "player/my_user_data.h"
 #include "pvp/arena/arena_comeback.h"
 #include "script/event_scenario.h"
+#include "script/show/movie_player.h"
 #include "startup/firm_question.h"
 #include "startup/interrupted_match.h"
 #include "startup/login_ui.h"
@@ -183,8 +184,8 @@ Routine CheckBillingPurchases(const Node& node) {
 }
 
 // The tutorial after the one that the player has finished last; each tutorial's own script stores its id.
+constexpr int startTutorialId = 4110101;
 const TutorialFlow* NextTutorial() {
-    constexpr int startTutorialId = 4110101;
     const auto& flows = Rows<TutorialFlow>();
     const std::string key = "tutorial_" + std::to_string(Mine().info->uid);
     const int finishedId = Application::instance().preferences().GetInt(key);
@@ -207,9 +208,21 @@ Routine CheckTutorial(const Node& node) {
     co_return;
 }
 
+Routine ShowMovie(const Node&) {
+    ZorvikLoadIndicator::instance().LoadScene("Movie", true, false);
+    co_return;
+}
+
 Routine TutorialRun(const Node& node) {
+    constexpr int story = 0, battle = 1;
     SceneDataPipe& pipe = TheBattle();
     const TutorialFlow* const tutorial = NextTutorial();
+    // The film follows the first battle.
+    const bool hasFought = !tutorial || (tutorial->type == story && tutorial->id != startTutorialId);
+    if (hasFought && MoviePlayer::IsLeftFromLastTime()) {
+        co_await ShowMovie(node);
+        co_return;
+    }
     if (!tutorial) {
         pipe.SetBattleMode(EnumData::BattleMode::Scenario);
         node.CallFollowerByNodeType(GFCheckNeed2StartFirstBattle);
@@ -217,17 +230,12 @@ Routine TutorialRun(const Node& node) {
     }
     pipe.SetBattleMode(EnumData::BattleMode::Tutorial);
     pipe.tutorialId = tutorial->id;
-    constexpr int story = 0, battle = 1;
     if (tutorial->type == battle) pipe.battlemapID = tutorial->battleMap;
     if (tutorial->type == battle || tutorial->type == story)
         ZorvikLoadIndicator::instance().LoadScene(tutorial->type == battle ? "BattleMap" : "ScenarioMap",
                                                   false);
 }
 
-Routine ShowMovie(const Node&) {
-    ZorvikLoadIndicator::instance().LoadScene("Movie", true, false);
-    co_return;
-}
 const bool goesOnAfterTutorialBattle = Steps<ScriptStep>::Fill(
     ScriptStep::endTutorialBattle, [] { GameFlowController::instance().DoLogic(GFShowMovie); });
 const bool goesOnAfterMovie = Steps<ScriptStep>::Fill(

@@ -44,11 +44,7 @@ struct EventCmd430 final : EventCmdBase {
 };
 struct EventCmd433 final : EventCmdBase {
     COMMAND(EventCmd433, 433, "TutorialEnd")
-    void Do() override {
-        Util::UseInput(true);
-        runningScript.isTutorial = false;
-        runningScript.uiCompStatus.clear();
-    }
+    void Do() override { EventScenario::EndTutorial(); }
 };
 
 // Whether the battle has this control status.
@@ -203,7 +199,7 @@ struct EventCmd826 final : EventCmdBase {
     void Do() override {
         const engine::Files& files = engine::Application::instance().files();
         const std::string file = MoviePlayer::FileOf(movieName);
-        MoviePlayer::movieName = movieName;
+        MoviePlayer::SetNext(movieName);
         if (files.Exists(file)) return;
         const auto film = ResourceManager::instance().LoadResource<std::string>("Movies/" + movieName);
         if (film && !files.Write(file, *film)) engine::LogWarning("no room for the film " + movieName);
