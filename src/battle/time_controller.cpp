@@ -20,6 +20,7 @@ void TimeController::SetTimeScale(float scale) {
     time.scale = m_paused ? 0 : m_held.value_or(scale);
     constexpr float step = 0.03f;
     time.fixedStep = time.scale > 0 ? step * time.scale : step;
+    OnTimeScaleChanged.Raise();
 }
 
 // ---- The player's pace

@@ -2,11 +2,13 @@
 #pragma once
 
 #include "core/singleton.h"
+#include "engine/objects/callback.h"
 
 class TimeController : public SceneSingleton<TimeController> {
 public:
     float timeScale() const { return m_timeScale; }
     void SetTimeScale(float scale);
+    engine::Event<> OnTimeScaleChanged;
 
     // Each step makes game time run that much faster, as far as the player's research allows.
     static constexpr int fastestStep = 7;

@@ -16,6 +16,7 @@
 #include "player/my_user_data.h"
 #include "script/xml_importer.h"
 #include "ui/celebrations/pending_effect_manager.h"
+#include "ui/input_state.h"
 #include "ui/ui_components.h"
 #include "world/map/world_map_camera_controller.h"
 #include "world/map/world_map_controller.h"
@@ -87,10 +88,17 @@ void EventScenario::SetRunning(bool& which, bool runs) {
         runningScript.isRunningMain || runningScript.isTutorialRunning || runningScript.isHelpRunning;
 }
 
+// A script that has failed must not keep the player's input.
 static void LogFault(const EventScenario::Script& script) {
     const EventCmdBase* const command = script.command;
     engine::LogCurrentException(
         Format("event script {0}, command {1}", script.name, command ? command->ToString() : "?"));
+    if (runningScript.isTutorial) EventScenario::EndTutorial();
+}
+void EventScenario::EndTutorial() {
+    Util::UseInput(true);
+    runningScript.isTutorial = false;
+    runningScript.uiCompStatus.clear();
 }
 
 // ---- The main script
@@ -148,11 +156,13 @@ engine::Routine EventScenario::RunMain(engine::Callback<void()> onEnd) {
     OnEventLoopEnded.Raise();
     SetSpeed(speed);
     onEnd();
-    if (isMainOver) LeaveMain();
+    if (isMainOver) StartRoutine(LeaveMain());
 }
 
-void EventScenario::LeaveMain() {
+engine::Routine EventScenario::LeaveMain() {
     main.scenes.clear();
+    // While the loading screen fades, no other scene can be asked for.
+    while (ZorvikLoadIndicator::instance().isLoading()) co_await engine::NextFrame();
     const SceneDataPipe& battle = TheBattle();
     const bool isRelation = battle.isRelationMode();
     ZorvikLoadIndicator& loader = ZorvikLoadIndicator::instance();
@@ -184,7 +194,11 @@ engine::Routine EventScenario::Wait(float seconds) {
 void EventScenario::SetFastForward(bool on) {
     m_isFastForward = on;
     HurryOrNot();
-    runningScript.OnSkip.Raise(on);
+}
+void EventScenario::HurryOrNot() {
+    const bool hurries = m_isFastForward || m_sceneSkipIdx > 0;
+    if (std::exchange(runningScript.isFastForwardProcess, hurries) != hurries)
+        runningScript.OnSkip.Raise(hurries);
 }
 
 // ---- Tutorial scripts, and the help script
@@ -290,8 +304,9 @@ static bool IsStory() { return LoadedSceneCheckUtil::isScenarioMap() && TheBattl
 
 void EventScenario::SaveScenarioSaveState(const EventScene& closed) const {
     const int next = IndexOf(closed) + 1;
-    if (m_enableSceneSave && IsStory() && next < static_cast<int>(main.scenes.size()))
-        engine::Stored().SetText(Util::GetScenarioSaveKey(), Format("{0}_{1}", TheBattle().scenarioId, next));
+    if (!m_enableSceneSave || !IsStory() || next >= static_cast<int>(main.scenes.size())) return;
+    engine::Stored().SetText(Util::GetScenarioSaveKey(), Format("{0}_{1}", TheBattle().scenarioId, next));
+    engine::Stored().Flush();
 }
 
 void EventScenario::LoadScenarioSaveState() {

@@ -103,6 +103,7 @@ public:
     bool hasOpened = false;     // the loading screen has gone
     int speedBefore = -1;       // the battle's speed before a script changed it; -1: unchanged
     void SetMenuOn(bool on);    // the battle's record keeps the change
+    static void EndTutorial();  // gives the player the input back that a guide has taken
 
     // The battle's description in the script's BattleInfo.
     struct MapVariable {
@@ -171,7 +172,7 @@ private:
     engine::RoutineOf<bool> Play(Script& script);
     bool WillHold() const;
     void SceneClosed(const EventScene& scene);
-    void LeaveMain();
+    engine::Routine LeaveMain();
     static void Reset(Script& script, bool& isRunning);
     static void SetRunning(bool& which, bool runs);
     void OccurTrigger(int index);
@@ -179,7 +180,7 @@ private:
     int IndexOf(const EventScene& scene) const;
     void SaveScenarioSaveState(const EventScene& closed) const;
     void LoadScenarioSaveState();
-    void HurryOrNot() { runningScript.isFastForwardProcess = m_isFastForward || m_sceneSkipIdx > 0; }
+    void HurryOrNot();
 
     struct QueuedTutorial {
         std::string name;

@@ -138,7 +138,10 @@ UnitData* TargetInfo::GetUnit() const {
 
 std::optional<TargetInfo::Speaker> TargetInfo::GetSpeaker() const {
     using namespace PermanentDataUtil;
-    UnitData* const unit = GetUnit();
+    // Several can match: who still stands speaks for those who have fallen.
+    const std::vector<UnitData*> units = GetUnits();
+    const auto standing = std::ranges::find_if(units, &UnitData::isActive);
+    UnitData* const unit = standing != units.end() ? *standing : GetUnit();
     if (targetRange == TargetRange::KING_UNIT) {
         const UserUnit* const king = King(forceFlags == ForceFlag::OWN);
         if (!unit && !king) return std::nullopt;

@@ -7,7 +7,9 @@
 #include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/format.h"
+#include "data/tables/items.h"
 #include "script/event_scenario.h"
+#include "ui/popups/panel_popup_center_text.h"
 
 using nAI::Action;
 using Zorvik::UnitSide;
@@ -50,6 +52,10 @@ static Order OrderOf(const Action& action) {
 engine::Routine nAI::CarryOut(Action action) {
     const Order order = OrderOf(action);
     BattleMatch* const match = BattleMatch::Current();
+    // Supplies are the player's own: nobody should miss them without a word.
+    if (const Item* const item = Rows<Item>()[order.itemId];
+        item && order.deed == Order::Deed::Item && order.unit.unitSide() == UnitSide::OWN && Turns().view)
+        PanelPopupCenterText::Show({"{0}을(를) 사용합니다.", item->name}, 1);
     if (match && action.actor->unitSide() == UnitSide::OWN)
         co_await match->Insist(order);
     else

@@ -413,6 +413,7 @@ void ClickFast::OnCreated() {
                                                 : preferences.GetInt(SpeedKey(), 1));
     if (isMatch && runningMatch.isWatchingBattle) return object().SetActive(false);
     Turns().OnStatusChanged.Add({this, [this](ControlStatus) { OnStatusChanged(); }});
+    TimeController::instance().OnTimeScaleChanged.Add({this, &ClickFast::UpdateButton});
     UpdateButton();
 }
 
@@ -433,7 +434,6 @@ void ClickFast::ChangeSpeed() {
     m_inputCount = 0;
     TimeController& clock = TimeController::instance();
     clock.ToggleSpeed();
-    UpdateButton();
     if (!runningMatch.isReplayBattle) engine::Stored().SetInt(SpeedKey(), clock.fastStep());
 }
 

@@ -8,14 +8,13 @@
 class ClickFast : public ZorvikUIButton {
 public:
     static void Describe(engine::ComponentClass& type);
-    void UpdateButton();  // called after other code has changed the speed
-
     void OnCreated() override;
 
 private:
     void UpdateButtonState() override {}
     void OnClickImpl() override;
     void ChangeSpeed();
+    void UpdateButton();
     void OnStatusChanged();
 
     int m_inputCount = 0;  // clicks during an action, which count when the action is over

@@ -86,6 +86,7 @@ void UserSaveFlags::SaveLocalSaveFlags() const {
     writer.EndArray();
     writer.EndObject();
     engine::Stored().SetText(LocalSettingKey(), writer.text());
+    engine::Stored().Flush();
 }
 
 void UserSaveFlags::RegisterSaveFlag(int flagID, int saveValue) {

@@ -1,6 +1,7 @@
 // Commands of the arena: units return to their starting tiles, the computer gets its orders, and heroes who
 // meet speak.
 
+#include "battle/ai/ai_orders.h"
 #include "battle/flow/control_flow.h"
 #include "battle/record/unit_records.h"
 #include "battle/rules/units_on_grid.h"
@@ -67,7 +68,7 @@ struct EventCmd544 final : EventCmdBase {
         if (!level) return;
         const auto order = [](UnitData* unit, int ai) {
             if (const ArenaAI* const row = Rows<ArenaAI>()[ai]; unit && row)
-                unit->userUnit().aiType = row->ai;
+                SetUnitAiInfo(*unit, row->ai, unit->aiOrders.target);
         };
         for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(UnitSide::OWN))
             if (const auto& known = Mine().userArenaUnits->GetArenaUnit(&unit->userUnit()))

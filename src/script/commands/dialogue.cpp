@@ -74,7 +74,7 @@ struct EventCmd0x14 final : EventCmdBase {
     }
 };
 
-// A single line, said by the first target on the map, or else by the first target who can speak at all.
+// A single line, said by the first target who stands on the map, or else by the first who can speak at all.
 struct SingleLineCmd : EventCmdBase {
     std::vector<TargetInfo> targetUnitInfo;
     DialogType type = {};
@@ -88,9 +88,10 @@ struct SingleLineCmd : EventCmdBase {
         std::optional<TargetInfo::Speaker> speaker;
         for (const TargetInfo& each : targetUnitInfo) {
             const auto candidate = each.GetSpeaker();
-            if (!candidate || (speaker && !candidate->unit)) continue;
+            const bool isThere = candidate && candidate->unit && candidate->unit->isActive();
+            if (!candidate || (speaker && !isThere)) continue;
             speaker = candidate;
-            if (speaker->unit) break;
+            if (isThere) break;
         }
         if (!IsUnheard()) {
             if (!speaker) co_return;  // nobody can speak: the input stays as it is

@@ -153,9 +153,10 @@ struct EventCmd825 final : EventCmdBase {
             Fail();
             co_return;
         }
-        const WorldMapController* const map = WorldMapController::instance();
+        WorldMapController* const map = WorldMapController::instance();
         const engine::Ref<engine::Object> town = map ? map->GetTownObj(townId) : nullptr;
         if (!town) co_return;
+        map->UpdateTaxIcons(town);
         LookAt(town->position().xy(), 0, 0.3f);
         co_await EventScenario::Wait(0.5f);
         if (!town) co_return;

@@ -156,12 +156,12 @@ engine::Routine PopUpDialog::Type(std::string words) {
     if (!label) co_return;
     label->SetText("");
     const engine::Time& time = engine::Application::instance().time();
-    double next = time.now + secondsForOne;
+    double next = time.sinceStart + secondsForOne;
     for (std::size_t shown = 0; shown < words.size();) {
         if (UserOptions::instance().dialogAuto) break;
         co_await engine::NextFrame();
         if (m_stage != Stage::typing || runningScript.isFastForwardProcess) break;
-        for (; next <= time.now && shown < words.size(); next += secondsForOne)
+        for (; next <= time.sinceStart && shown < words.size(); next += secondsForOne)
             shown = AfterLetter(words, shown);
         label->SetText(std::string_view(words).substr(0, shown));
     }
@@ -179,7 +179,7 @@ engine::Routine PopUpDialog::Speak(StoryView::Line line) {
     Util::SetObjectVisible(icon, false);
     auto* const panel = object().Get<engine::Panel>();
     if (panel && !std::exchange(m_isOpen, true)) panel->alpha = 0;
-    engine::Tween::AlphaTo(object(), 1, {.time = FadeTime()});
+    engine::Tween::AlphaTo(object(), 1, {.time = FadeTime(), .ignoreTimeScale = true});
     co_await Type(LocalizedText(line.text).Build());
 
     if (m_stage == Stage::typing) m_stage = Stage::complete;

@@ -1,5 +1,6 @@
 #include "social/missions/missions_notice.h"
 
+#include "core/battle/running_script.h"
 #include "core/client_const.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/missions.h"
@@ -39,10 +40,11 @@ bool ShowNext() {
     return id != 0;
 }
 
-// Notices wait while another one is read, while a battle's result or a question is open, and while a scene
-// loads.
+// Notices wait while another one is read, while a battle's result or a question is open, while a story is
+// told, and while a scene loads.
 bool MustWait() {
-    return notice || UIComponents::instance().IsActiveInHierarchy("VictoryPanel") ||
+    return notice || runningScript.isRunningMain ||
+           UIComponents::instance().IsActiveInHierarchy("VictoryPanel") ||
            ZorvikLoadIndicator::instance().isLoading() ||
            engine::Stage::Current().FindComponent<PanelPopupBase>();
 }

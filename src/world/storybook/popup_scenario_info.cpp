@@ -49,7 +49,7 @@ void PopupScenarioInfo::ShowPanelImpl() {
     Util::SetObjectVisible(object().Find("info_top"), hasAmbition);
     Util::SetUILabel(object().Find("info_top/Title"), ChapterTitle(*scenario));
     const int ambition = mine.saveflags->GetAmbition(scenario->id, true, scenario->StorybookId);
-    Util::SetUIGauge(object().Find("info_top/Ambition_Gauge_chro/Red"),
+    Util::SetUIGauge(object().Find("info_top/Ambition_Gauge_chro/RedGauge"),
                      static_cast<float>(ambition) / ClientConst::MAX_AMBITION);
 
     if (const engine::Object* const texts = object().Find("Bg_02/Terms_Bg/SmT_Bg")) {
