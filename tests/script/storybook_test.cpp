@@ -14,6 +14,7 @@
 #include "data/tables/story.h"
 #include "engine/widgets/label.h"
 #include "net/http_request.h"
+#include "player/goods/user_items.h"
 #include "player/land/user_town.h"
 #include "player/land/user_towns.h"
 #include "player/missions/user_save_flags.h"
@@ -45,10 +46,14 @@ struct Storybooks : testing::Test {
         battle.battlemapID = battlemapID;
         battle.battleSrl = 0;
         battle.ClearInfo(false);
-        EventScenes script;
+        EventScenes script, story;
         ASSERT_TRUE(XmlImporter::Import(Rows<BattleMap>()[battlemapID]->eventScript, script));
+        ASSERT_TRUE(XmlImporter::Import(Rows<Scenario>()[scenarioId]->eventScript, story));
         EventScenario::ExtractSpawInfo(script, 0);
-        for (const auto& hero : *mine.units) battle.PickUnit(hero->srl, hero->id, true);
+        EventScenario::ExtractForcedAndBannedUnit(story);
+        battle.PickInitialUnits(false, false);
+        for (const auto& hero : *mine.units)
+            if (!battle.IsBannedByScenario(hero->id)) battle.PickUnit(hero->srl, hero->id, true);
         app.LoadScene("BattleMap");
     }
     // Tries the battle up to four times, since luck plays its part.
@@ -80,21 +85,13 @@ struct Storybooks : testing::Test {
         return isOver();
     }
 
-    // Begins the battle, plays its first turns, and has a unit fall while a hero of the player acts.
-    void BeginAndFell(int scenarioId, int battlemapID, int unitId, int turns = 0) {
-        Begin(scenarioId, battlemapID);
-        ASSERT_TRUE(player.ReadUntil(player.IsTurn, 300));
-        for (int turn = 0; turn < turns; ++turn) {
-            AiTurns::instance().TurnOnAIAtMyTurn();
-            ASSERT_TRUE(
-                player.ReadUntil([&] { return runningBattle.currentTurn > turn && player.IsTurn(); }, 2000));
-        }
-        Fell(unitId);
-    }
+    // Has a unit fall while a hero of the player acts.
     void Fell(int unitId) {
         const UnitData& actor = *TroopMan::instance().GetUnitID2Units(1100004).at(0);
         UnitData& unit = *TroopMan::instance().GetUnitID2Units(unitId).at(0);
         player.TapTile(actor.gridPos());
+        app.Step(60);
+        ASSERT_TRUE(player.ReadUntil([] { return !runningScript.isRunning; }));
         app.Step(20);
         const int hp = unit.userUnit().res()[EnumData::UnitResType::HP];
         std::make_shared<EffectHP>(nullptr, actor, unit, -hp, EffectHP::Kind{})->Apply();
@@ -213,7 +210,11 @@ TEST_F(FirstStorybook, GoesOnWhereABattleWasLeft) {
 // The lord falls in the player's own turn: each rescue leads to a next action.
 TEST_F(AllStorybooks, GoOnAfterARescueFromDefeat) {
     constexpr int lord = 1100001;
-    BeginAndFell(4110001, 4000001, lord, 1);
+    Begin(4110001, 4000001);
+    ASSERT_TRUE(player.ReadUntil(player.IsTurn, 300));
+    AiTurns::instance().TurnOnAIAtMyTurn();
+    ASSERT_TRUE(player.ReadUntil([&] { return runningBattle.currentTurn == 1 && player.IsTurn(); }, 2000));
+    Fell(lord);
     const auto question = [&] { return app.stage().FindComponent<PanelPopup4Buttons>(); };
     const auto isAlive = [] { return TroopMan::instance().GetUnitID2Units(lord).at(0)->isAlive(); };
     const auto choose = [&](const char* way) {
@@ -256,8 +257,12 @@ TEST_F(AllStorybooks, GoOnAfterARescueFromDefeat) {
 // Who was sent away comes along when the battle is fought again and answered otherwise.
 TEST_F(FirstStorybook, AnswersHoldUntilTheBattleIsFoughtAgain) {
     constexpr int chief = 1100120, hunter = 1100019, hunt = 4110004;
+    constexpr int archer = 1100006, key = 3050001;
     const auto win = [&](int scenarioId, int battlemapID, int answer) {
-        BeginAndFell(scenarioId, battlemapID, chief);
+        Begin(scenarioId, battlemapID);
+        ASSERT_TRUE(player.ReadUntil(player.IsTurn, 300));
+        TroopMan::instance().GetUnitID2Units(archer).at(0)->SetGridPos({16, 10});  // where the loot is hidden
+        Fell(chief);
         for (int taps = 0; taps < 200 && !runningBattle.isEndBattle; ++taps) {
             app.Step(15);
             const engine::Object* const choices = app.stage().Find("PopUpSelectWindow/Choices");
@@ -270,11 +275,14 @@ TEST_F(FirstStorybook, AnswersHoldUntilTheBattleIsFoughtAgain) {
     };
     const auto isOpen = [] { return Util::IsAvailableScenario(hunt, EnumData::ScenarioModeLevel::Normal); };
     win(4110001, 4000001, 0);
+    const int keys = mine.items->GetItemCount(key);
     win(4110002, 4000002, 1);
+    EXPECT_EQ(mine.items->GetItemCount(key), keys + 1);
     EXPECT_FALSE(mine.units->HaveUnit(hunter));
     EXPECT_FALSE(isOpen());
     win(4110002, 4000002, 0);
     EXPECT_TRUE(mine.units->HaveUnit(hunter));
+    EXPECT_EQ(mine.items->GetItemCount(key), keys + 1) << "loot is found once";
     EXPECT_TRUE(isOpen());
     win(4110002, 4000002, 1);
     EXPECT_TRUE(isOpen()) << "nobody asks about a hero who has joined";

@@ -4,6 +4,7 @@
 #include "net/http_request.h"
 #include "player/goods/goods.h"
 #include "player/my_user_data.h"
+#include "player/units/user_units.h"
 #include "player/user_info.h"
 #include "sample_data.h"
 #include "server/game_server.h"
@@ -184,4 +185,12 @@ TEST_F(ServedBattles, UnknownBuildingsCantBeUpgraded) {
                 .success())
             << building;
     }
+}
+
+TEST_F(ServedBattles, WhatTheServerHasNotHeardOfIsTakenBack) {
+    const UserUnit& hero = **Mine().units->begin();
+    const int level = hero.level(), exp = hero.exp();
+    (*Mine().units->begin())->SetLevel(level + 20);
+    Mine().RefreshUserData();
+    EXPECT_TRUE(app.WaitUntil([&] { return hero.level() == level && hero.exp() == exp; }));
 }

@@ -96,7 +96,11 @@ void FinishRelationBattle::ShowFinish() {
         StartRoutine(SendRelationBattleEnd());
         return;
     }
-    if (const RelationList* const relation = Relation(); relation && relation->battleMapId > 0) CloseBattle();
+    if (const RelationList* const relation = Relation(); relation && relation->battleMapId > 0) {
+        CloseBattle();
+        // The server hears nothing of this battle: what it has taught and used up doesn't last.
+        Mine().RefreshUserData();
+    }
     SetButtonsEnable(true);
 }
 

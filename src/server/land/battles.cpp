@@ -80,7 +80,7 @@ std::vector<ScriptGift> GiftsIn(const Call& call, std::string_view script) {
     const auto xml = call.world.readContent(Format("Events/{0}.xml", script));
     return xml ? GiftsOf(*xml) : std::vector<ScriptGift>();
 }
-// Stories set their flags back when they are told anew, so gifts have a note of their own.
+// Flags can be set back, so gifts have a note of their own.
 bool WasGiven(Holder& player, const ScriptGift& gift) {
     const auto flag = static_cast<std::uint64_t>(gift.saveFlagID);
     const json::object* const told = player["saveFlags"].Find(flag);

@@ -4,6 +4,7 @@
 #include "core/client_const.h"
 #include "core/enums/shops.h"
 #include "core/enums/world.h"
+#include "data/tables/battle_maps.h"
 #include "data/tables/instances.h"
 #include "player/missions/user_instance.h"
 #include "server/commerce/shops.h"
@@ -56,6 +57,9 @@ void StartBattle(Call& call) {
     Require(NumberOf(call.player["instances"][static_cast<Key>(id)], "active") == 1,
             "the instance is closed");
     BeginBattle(call, "instance", id);
+    if (const Instance* const row = Rows<Instance>()[id])
+        if (const BattleMap* const map = Rows<BattleMap>()[row->battlemap])
+            PrepareFinds(call, map->eventScript);
 }
 
 void EndBattle(Call& call) {

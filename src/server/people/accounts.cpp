@@ -149,11 +149,15 @@ void GetUserInfo(Call& call) {
     call.reply["auth"] = std::move(auth);
 }
 
+// Tells all records anew, whatever the client has made of them since.
+void GetUserData(Call& call) { call.myData = call.player.All(); }
+
 // Notes only when the player has closed the account: SettleClosedAccounts drops it later.
 void Unregister(Call& call) { call.player["auth"].Change(0)["closed"] = DateOf(call.world.Now()); }
 
 const Serves accounts({{"/user/changeNationName", ChangeNationName},
                        {"/user/getUserInfo", GetUserInfo},
+                       {"/user/getUserData", GetUserData},
                        {"/user/heartBeats", HearBeats},
                        {"/user/unregist", Unregister},
                        {"/log/clientFile", TakeFile}});
