@@ -63,7 +63,7 @@ TEST_F(ServedBattles, UndoingAndMoreTurnsMustBePaid) {
 }
 
 TEST_F(ServedBattles, AScriptsRewardIsGivenOnce) {
-    constexpr int book = 6500007, gold = 6500002, flag = 3006;
+    constexpr int book = 6500007, gold = 6500002, flag = 3009;
     const auto give = [&](int reward, int flag) {
         return Ask("/item/giveItemInScenario",
                    {{"rewardId", reward}, {"rewardType", 0}, {"saveFlag", flag}, {"mapId", 4110002}})
