@@ -183,8 +183,8 @@ Routine CheckBillingPurchases(const Node& node) {
     node.CallFollowerByNodeType(GFCheckTutorial);
 }
 
-// The tutorial after the one that the player has finished last; each tutorial's own script stores its id.
 constexpr int startTutorialId = 4110101;
+// The tutorial after the one that the player has finished last; each tutorial's own script stores its id.
 const TutorialFlow* NextTutorial() {
     const auto& flows = Rows<TutorialFlow>();
     const std::string key = "tutorial_" + std::to_string(Mine().info->uid);
