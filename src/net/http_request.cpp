@@ -29,8 +29,8 @@ enum class Status {
     versionErrorPopup  // the player is told, and no more requests are sent
 };
 
-// How many frames the indicator still stays without a request.
-int indicatorFrames = 0;
+// How many frames the indicator still stays without a request, and the number of its last wish.
+int indicatorFrames = 0, indicatorWish = 0;
 
 template <std::size_t size>
 bool IsOneOf(std::string_view errorType, const char* const (&known)[size]) {
@@ -208,7 +208,8 @@ void HttpRequest::OnUpdate() {
     for (const auto& dropped : std::exchange(m_dropped, {}))
         engine::Guard(dropped->url, [&] { dropped->callback(dropped->reply); });
     if (m_requestQueue.empty()) {
-        if (indicatorFrames > 0 && --indicatorFrames == 0) NetworkIndicator::Off();
+        if (indicatorFrames > 0 && --indicatorFrames == 0)
+            NetworkIndicator::OffUnlessWishedSince(indicatorWish);
         return;
     }
     const std::shared_ptr<Context> context = m_requestQueue.front();
@@ -269,7 +270,7 @@ void HttpRequest::ShowIndicator(const Context& context) const {
     const bool isWanted = std::ranges::any_of(
         m_requestQueue, [](const auto& queued) { return queued->options.showNetworkIndicator; });
     if (isWanted && (status <= Status::didSent || status == Status::willRetry)) {
-        NetworkIndicator::On();
+        indicatorWish = NetworkIndicator::On();
         // Whoever has waited for the reply may send the next request two frames later, and the player
         // shouldn't get in between.
         indicatorFrames = 3;
@@ -277,7 +278,7 @@ void HttpRequest::ShowIndicator(const Context& context) const {
         NetworkIndicator::Off();
         indicatorFrames = 0;
     } else if (!isWanted && indicatorFrames > 0 && --indicatorFrames == 0) {
-        NetworkIndicator::Off();
+        NetworkIndicator::OffUnlessWishedSince(indicatorWish);
     }
 }
 

@@ -8,20 +8,27 @@ namespace NetworkIndicator {
 
 static engine::Ref<engine::Object> indicator;
 static bool isOn = false;
+static int wishes = 0;
 
-void On() {
+int On() {
+    ++wishes;
     if (!indicator) {
         engine::Object* const overlay = Util::GetOverlayUiRoot();
         indicator =
             Util::InstantiateOnWithoutTutorial(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/NetworkIndicator"),
                                                overlay ? overlay : Util::GetUIRoot());
     } else if (indicator->IsActive()) {
-        return;
+        return wishes;
     }
-    if (!indicator) return;
+    if (!indicator) return wishes;
     isOn = true;
     Util::AddInputQueue(Util::InputPriority::NetworkIndicator, false, *indicator);
     indicator->SetActive(true);
+    return wishes;
+}
+
+void OffUnlessWishedSince(int wish) {
+    if (wish == wishes) Off();
 }
 
 void Off() {

@@ -4,8 +4,9 @@
 
 namespace NetworkIndicator {
 
-void On();
+int On();  // answers the number of this wish
 void Off();
+void OffUnlessWishedSince(int wish);
 bool activated();
 
 }  // namespace NetworkIndicator
