@@ -40,6 +40,7 @@ public:
     // Shows the deck in place of a screen, which comes back after it.
     static void ShowInPlaceOf(PanelSelfRegister2UIComponentsBehaviour& screen);
     void ShowPanel() override;
+    void Show(Type type);
     void ShowUnitManage() { Show(Type::UnitManage); }
     void SelectMyUnit(int unitId);  // shows the heroes as ShowUnitManage does, and selects this one
     void ShowRepresentSelect() { Show(Type::RepresentDeck); }
@@ -91,7 +92,6 @@ public:
     void OnDisabled() override;
 
 private:
-    void Show(Type type);
     void Init();
     const char* GetTitle() const;
     void InitMode();

@@ -76,9 +76,9 @@ LocalizedText DeckRules::WhyNoRoom(const UserUnit& hero) {
 LocalizedText DeckRules::WhyNot(const UserUnit& hero, bool isStoredDeck) {
     for (const auto& refusal : {WhyNotInStory, WhyNotInDefence, WhyNotInMode})
         if (LocalizedText why = refusal(hero); !why.IsEmpty()) return why;
+    if (isStoredDeck) return {};
     if (LacksBrawlLeader() && !IsPicked(hero) && !CanLeadBrawl(hero))
         return "해당 장수는 지휘 부대로 선택할 수 없습니다.";
-    if (isStoredDeck) return {};
     using enum BattleMode;
     const bool hasBudget = TheBattle().IsInMode(
         {Siege, Instance, Sham, AnnihilationWar, Competition_Annihilation, Competition_Brawl, Arena});

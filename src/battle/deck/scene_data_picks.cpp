@@ -309,9 +309,13 @@ void SceneDataPipe::PickInitialUnits(bool includeDefendingUnits, bool includeFor
             if (includeDefendingUnits)
                 for (const auto& unit : Mine().defenseDecks->GetUnitsIn(ControlledTown()))
                     if (unit->BFIndex != -1) PickUnit(unit->unitSrl(), unit->unitID, true, unit->BFIndex);
-            // The mayor defends the town in any case, and may have a place already.
-            if (const std::uint64_t mayor = Mine().units->GetSrlFromID(MayorOfControlledTown()))
+            // The mayor defends the town in any case. One who has no place yet takes a free one, or the last.
+            if (const std::uint64_t mayor = Mine().units->GetSrlFromID(MayorOfControlledTown())) {
+                int last = -1;
+                for (const auto& [place, pick] : pickedUnitSrls) last = std::max(last, place);
+                if (!IsPicked(mayor) && !GetEmptySlot()) pickedUnitSrls.Remove(last);
                 PickUnit(mayor, MayorOfControlledTown(), true);
+            }
             break;
         default:
             break;

@@ -97,11 +97,21 @@ static engine::Vec2 PlaceOf(const UnitTurnOrder::Units& order, std::size_t index
     return {static_cast<float>(index / 2) * pairWidth + (inPair + 0.5f) * cardWidth, 0};
 }
 
-engine::Object* PanelUnitTurnOrder::CardOf(const UnitData& unit, engine::Vec2 place) {
-    const auto known = std::ranges::find(m_cards, &unit, &Card::unit);
-    if (known != m_cards.end() && known->object) {
-        if (!m_isMoving) known->object->SetLocalPosition(place);
-        return known->object.get();
+// How many turns the unit at this place has before it: the smaller party's units act several times.
+static int TurnsBefore(const UnitTurnOrder::Units& order, std::size_t index) {
+    const auto begin = order.begin();
+    return static_cast<int>(std::count(begin, begin + static_cast<std::ptrdiff_t>(index), order[index]));
+}
+engine::Object* PanelUnitTurnOrder::Find(const UnitData* unit, int turn) const {
+    const auto card = std::ranges::find_if(
+        m_cards, [&](const Card& each) { return each.unit == unit && each.turn == turn; });
+    return card == m_cards.end() ? nullptr : card->object.get();
+}
+
+engine::Object* PanelUnitTurnOrder::CardOf(const UnitData& unit, int turn, engine::Vec2 place) {
+    if (engine::Object* const known = Find(&unit, turn)) {
+        if (!m_isMoving) known->SetLocalPosition(place);
+        return known;
     }
     engine::Object* const card =
         Util::InstantiateOn(PrefabsLib::GetPrefab(m_isCompact ? "Prefabs/Battle/UnitTurnOrderSmall"
@@ -120,7 +130,7 @@ engine::Object* PanelUnitTurnOrder::CardOf(const UnitData& unit, engine::Vec2 pl
                               }
                               UserSpellAction::instance().SelectUnit(*unit);
                           }});
-    m_cards.push_back({&unit, card});
+    m_cards.push_back({&unit, turn, card});
     return card;
 }
 
@@ -136,11 +146,9 @@ engine::Routine PanelUnitTurnOrder::MoveCards() {
     const UnitTurnOrder::Units& order = UnitTurns().unitTurnOrder;
     if (order.size() == m_order.size() && order != ShownOrder()) {
         m_order.assign(order.begin(), order.end());
-        for (std::size_t i = 0; i < order.size(); ++i) {
-            const auto card = std::ranges::find(m_cards, order[i], &Card::unit);
-            if (order[i] && card != m_cards.end() && card->object)
-                engine::Tween::MoveTo(*card->object, PlaceOf(order, i), {.time = moving, .isLocal = true});
-        }
+        for (std::size_t i = 0; i < order.size(); ++i)
+            if (engine::Object* const card = order[i] ? Find(order[i], TurnsBefore(order, i)) : nullptr)
+                engine::Tween::MoveTo(*card, PlaceOf(order, i), {.time = moving, .isLocal = true});
         co_await engine::Seconds(moving);
     }
     FinishOrderAnimation();
@@ -192,13 +200,14 @@ void PanelUnitTurnOrder::UpdateUI() {
     ShowPairs();
     const bool isBrawl = TheBattle().isCompetitionBrawlMode();
     std::erase_if(m_cards, [&](const Card& card) {
-        const bool isGone = std::ranges::find(order, card.unit) == order.end();
+        const bool isGone = std::ranges::count(order, card.unit) <= card.turn;
         if (isGone && card.object) card.object->Destroy();
         return isGone;
     });
     for (std::size_t i = 0; i < order.size(); ++i) {
         const UnitData* const unit = order[i];
-        const engine::Object* const card = unit ? CardOf(*unit, PlaceOf(order, i)) : nullptr;
+        const engine::Object* const card =
+            unit ? CardOf(*unit, TurnsBefore(order, i), PlaceOf(order, i)) : nullptr;
         if (!card) continue;
         const bool isOwnGroup = unit->unitSide() == UnitSide::OWN || unit->unitSide() == UnitSide::ALLY;
         const bool isActing = unit == turns.unitTurnOwner(), isAlive = unit->isAlive();

@@ -20,6 +20,7 @@ public:
 private:
     struct Card {
         const UnitData* unit;
+        int turn;  // from 0: a unit can act several times in one round
         engine::Ref<engine::Object> object;
     };
 
@@ -30,7 +31,8 @@ private:
     engine::Routine MoveCards();  // the cards move when another unit can act
     void FinishOrderAnimation();
     std::vector<UnitData*> ShownOrder() const { return {m_order.begin(), m_order.end()}; }
-    engine::Object* CardOf(const UnitData& unit, engine::Vec2 place);
+    engine::Object* Find(const UnitData* unit, int turn) const;
+    engine::Object* CardOf(const UnitData& unit, int turn, engine::Vec2 place);
     void ShowPairs();
     void ShowWatched(const class WatchedUnit& watched);  // marks the card of the watched unit
 

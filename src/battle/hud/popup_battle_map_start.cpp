@@ -1,5 +1,6 @@
 #include "battle/hud/popup_battle_map_start.h"
 
+#include "battle/deck/battle_deck.h"
 #include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"
@@ -9,7 +10,6 @@
 #include "script/battle_script.h"
 #include "script/event_scenario.h"
 #include "ui/construction.h"
-#include "ui/ui_components.h"
 #include "ui/widget_util.h"
 
 COMPONENT(PopupBattleMapStart)
@@ -30,8 +30,11 @@ void PopupBattleMapStart::ShowPanelImpl() {
     Util::SetUILabel(object().Find("Title/Label"), m_relation->scenarioName);
     Util::SetUISprite(object().Find("BattleMap"), SpritesLib::GetBattleMapThumnail(m_relation->battleImage));
     Util::SetUILabel(object().Find("BattleInfo/Value"), m_relation->desc);
-    TheBattle().battlemapID = m_relation->battleMapId;  // the script's conditions tell of the map's turns
-    BattleScript::ExtractConditions(BattleScript::Read(m_relation->battleMapId));
+    // The script's conditions tell of the map's turns. The battle that is being prepared keeps its own map.
+    const int preparedMap = std::exchange(TheBattle().battlemapID, m_relation->battleMapId);
+    engine::Guard("the conditions of a bond's battle",
+                  [&] { BattleScript::ExtractConditions(BattleScript::Read(m_relation->battleMapId)); });
+    TheBattle().battlemapID = preparedMap;
     Util::SetUILabel(object().Find("Victory/Value"), runningScript.winCondition);
     Util::SetUILabel(object().Find("Lose/Value"), runningScript.loseCondition);
 }
@@ -47,8 +50,6 @@ engine::Routine PopupBattleMapStart::OpenDeck() {
     battle.battlemapID = relation.battleMapId;
     EventScenario::ExtractSpawInfo(BattleScript::Read(relation.battleMapId), 0);
     for (const int unitId : relation.unitId) battle.AddPickUnitByScenarioEvent(unitId);
-    engine::Object* const deck = UIComponents::instance().Item("Battle_Deck");
-    if (auto* const panel = deck ? deck->Get<PanelSelfRegister2UIComponentsBehaviour>() : nullptr)
-        panel->ShowPanel();
+    if (BattleDeck* const deck = BattleDeck::instance()) deck->Show(BattleDeck::Type::BattleDeck);
     DepthManager::instance().PopAllNormalPopups();
 }

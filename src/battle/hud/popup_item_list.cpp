@@ -28,6 +28,7 @@ using EnumData::ItemType;
 void PopupItemList::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Field("tabs", &PopupItemList::m_tabs);
+    type.Operation("Leave", &PopupItemList::OnTappingOutSide);
     type.Operation("UseItem", &PopupItemList::UseItem);
 }
 

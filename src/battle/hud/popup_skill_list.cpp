@@ -28,6 +28,7 @@ using EnumData::UnitResType;
 
 void PopupSkillList::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
+    type.Operation("Leave", &PopupSkillList::OnTappingOutSide);
     type.Operation("ClickUseSkill", &PopupSkillList::ClickUseSkill);
 }
 

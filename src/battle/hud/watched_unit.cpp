@@ -91,7 +91,6 @@ void WatchedUnit::ShowPassives(const engine::Object* slots, const std::shared_pt
                                          PrefabsLib::passiveTooltip(),
                                          {.type = TooltipSubject::Type::Passive,
                                           .id = entry->passive,
-                                          .userUnit = hero,
                                           .passive = {.passiveId = entry->passive, .val = entry->val},
                                           .passiveList = entry});
                                  }};

@@ -92,7 +92,7 @@ void FinishBase::SetRewardsGainedInThisBattle(const json::array& gainedItems) {
 
 void FinishBase::UpdateRewardUI(int stampCnt, std::vector<RewardInfo> items, engine::Object* grid,
                                 bool onlyItems) {
-    if (stampCnt < 1) return;
+    if (stampCnt < 1 && !isWin()) return;
     items.insert(items.end(), m_rewardsGainedInThisBattle.begin(), m_rewardsGainedInThisBattle.end());
     items = RewardInfo::DistinctRewards(items);
     if (onlyItems) items = RewardInfo::ExceptNotItemRewards(items);

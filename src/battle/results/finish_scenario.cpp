@@ -137,7 +137,8 @@ void FinishScenario::ReportVictory() const {
 engine::Routine FinishScenario::OnPostEffect(int addUserExp) {
     if (isWin()) ShowStampingEffect();
     OnAppearBottomMenu(addUserExp);
-    SetButtonsEnable(true);
+    // A celebration takes the taps until it is over.
+    if (!FinishUserProfileExp::willLevelUp) SetButtonsEnable(true);
     co_await WaitForCelebrations();
     co_await PedlarStateManager::CheckPedlarConditionAndProcess();
     co_await ShowPedlarInstanceEffect();

@@ -34,6 +34,7 @@
 #include "ui/effects.h"
 #include "ui/show_info_msg.h"
 #include "ui/ui_components.h"
+#include "ui/zorvik_ui_panel.h"
 
 COMPONENT(BattleInput)
 
@@ -154,6 +155,10 @@ static bool HasItsTurn(const UnitData& unit) {
     return !runningBattle.isAllControlMode || unit.unitSide() == runningBattle.currentTurnOwner;
 }
 
+static void Refuse(const char* reason) {
+    if (Turns().view) Turns().view->ShowRefusal(reason, true);
+}
+
 void BattleInput::OnMouseUpAsButton() {
     const engine::Pointers& pointers = engine::Pointers::Current();
     const engine::Pointer* const pointer = pointers.current();
@@ -163,11 +168,12 @@ void BattleInput::OnMouseUpAsButton() {
         return onArranging(CoordinateSystem::convertWorldPosToGridPos(
             engine::Camera::Main()->ScreenToWorld(pointer->position)));
     if (!pointer || !engine::Camera::Main() || pointers.IsOverUI() || runningBattle.isEndBattle ||
-        !runningBattle.isUserMode() || !IsTap(*pointer, m_pressedAt) ||
-        (camera && (camera->isPinching || camera->isPanning)) ||
+        !runningBattle.isUserMode() || !IsTap(*pointer, m_pressedAt) || (camera && camera->isPinching) ||
         (runningScript.isRunning && !runningScript.isTutorial) ||
         UIComponents::instance().IsActiveSelf("TurnUnDo1ActionPanel"))
         return;
+    if (UIComponents::instance().IsActiveSelf("MiniMapPanel"))  // a tap beside the map closes it
+        return UIComponents::instance().Item("MiniMapPanel")->Get<ZorvikUIPanel>()->ClosePanel();
     BattleMatch* const match = BattleMatch::Current();
     if (match && !match->CanOrder()) return;
     const IntVector2 gridPos =
@@ -200,9 +206,13 @@ void BattleInput::OnMouseUpAsButton() {
         match->TapTile(*selected, gridPos);
         return;
     }
+    UnitData* const unit = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
+    if (unit && (status == USEITEM || status == QUICK_USEITEM) &&
+        (unit == selected || Display().marks().IsMarked(gridPos)))
+        return Refuse("아이템을 사용할 수 없습니다");
+    if (camera && camera->isPanning) return;  // orders may slip a little, all else gives way to the drag
     // A tap on a marked tile beside a target is a near miss, and mustn't take the move back.
     if (selected && gridPos != selected->gridPos() && Display().marks().IsMarked(gridPos)) return;
-    UnitData* const unit = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
     const bool isNew = unit && unit != selected && (status == IDLE || status == SELECT_UNIT);
     if (isNew && match && unit == UnitTurns().unitTurnOwner())
         match->Select(*unit);
@@ -246,10 +256,6 @@ void BattleInput::SelectTile(IntVector2 gridPos) {
         default:
             return;
     }
-}
-
-static void Refuse(const char* reason) {
-    if (Turns().view) Turns().view->ShowRefusal(reason, true);
 }
 
 void BattleInput::OrderArtifice(UnitData& unit, IntVector2 gridPos) {

@@ -122,7 +122,7 @@ engine::Routine BattleSceneView::ShowChange(std::shared_ptr<EffectBase> effect) 
             const auto kind = points->resType() == UnitResType::HP ? BONUS_HP : BONUS_MP;
             const auto shine =
                 MagicEffects::ShowOn(*unit, EnumName(kind), PrefabsLib::GetHealingTileEffectPrefab(kind));
-            if (shine) unit->figure->StartRoutine(Util::AwaitEffect(shine));
+            if (shine) GameObjectPool::instance().StartRoutine(Util::AwaitEffect(shine));
         }
         panel = StartRoutine(
             Panel::ShowAlone(isGain ? Panel::Target::left : Panel::Target::right, unit, {effect}));
@@ -168,10 +168,15 @@ engine::Routine BattleSceneView::Strike(UnitView* attacker, engine::Vec2 towards
     co_await attacker->Strike(state);
 }
 
-// The rules have moved all units already: units that the blow drives away are still shown where it strikes.
-static void KeepInPlace(const AttackBase& blow) {
-    for (const auto& [unit, reached] : blow.resultPerUnit)
+// The rules have moved all units already. Whoever is driven away or steps back is still shown at the old
+// place until the blow has landed.
+static void KeepInPlace() {
+    for (const UnitData* const unit : TroopMan::instance().allUnitData())
         if (UnitView* const view = ViewOf(*unit)) view->StayBehind();
+}
+static void LetAllFollow() {
+    for (const UnitData* const unit : TroopMan::instance().allUnitData())
+        if (UnitView* const view = ViewOf(*unit)) view->StartRoutine(view->CatchUp());
 }
 
 // Shows the signs of passives that have a part in the blow.
@@ -197,15 +202,15 @@ static std::vector<UnitData*> AllReached(const AttackBase& blow) {
     return units;
 }
 
-engine::Routine BattleSceneView::ShowResults(const AttackBase& blow, Units units,
-                                             PassiveTriggerType trigger) {
+engine::Routine BattleSceneView::ShowResults(const AttackBase& blow, Units units, PassiveTriggerType trigger,
+                                             bool isLast) {
     std::vector<engine::RoutineHandle> shows;
     // experience that was gained: shown one after the other, when all else is over
     std::vector<EffectBase::Pointer> gains;
     for (UnitData* const unit : units) {
         UnitView* const target = ViewOf(*unit);
         if (!target) continue;
-        shows.push_back(target->StartRoutine(target->CatchUp()));
+        if (isLast) shows.push_back(target->StartRoutine(target->CatchUp()));
         for (const ResultPerUnit& result : blow.resultPerUnit.Find(unit)->listResultPerUnit) {
             if (result.isDirectResult && !result.isAttackSucceeded() && result.targetEffects.empty()) {
                 DamageNumbers::Show(*target, 0, EffectHP::DamageType::miss);
@@ -254,7 +259,7 @@ engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const At
     std::optional<HeldChanges> held(std::in_place);
     const engine::Vec2 from = attacker->object().position().xy(), to = struck->object().position().xy();
     FocusFlow(BattleCameraController::FlowUnitTarget::Attacker, from, to);
-    KeepInPlace(blow);
+    KeepInPlace();
     const bool isCritical = blow.criticalOccuredCount > 0, hasHit = blow.attackSuccessCount > 0;
     if (blow.attackIdx == 0) m_hasCalledOut = false;
     if (isCritical && !std::exchange(m_hasCalledOut, true)) {
@@ -288,7 +293,9 @@ engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const At
     FocusFlow(BattleCameraController::FlowUnitTarget::Target, from, to);
     MovePanels();
     ShowGuard(target, show.protectedUnit);
-    co_await ShowResults(blow, AllReached(blow), PassiveTriggerType::ON_ATK_HIT);
+    const bool isLast = &blow == &process.attackResults.back();
+    co_await ShowResults(blow, AllReached(blow), PassiveTriggerType::ON_ATK_HIT, isLast);
+    if (isLast) LetAllFollow();
     co_await attacker->AwaitStates();
     attacker->onFurtherHit.Remove(strikesAgain);
     co_await struck->AwaitStates();
@@ -484,7 +491,7 @@ engine::Routine BattleSceneView::ShowSkill(const SkillProcess& process, SkillSho
     if (camera) camera->ignoreFocusFlowUnits = !show.isLast;  // skills in a row are seen from one place
     const bool holdsTime = process.skillID == ToInt(Skills::BIRD_FIRE_MOMENT);
     if (holdsTime) TimeController::instance().SetHoldTimeScale(true);
-    for (const SkillAttack& cast : process.attacks) KeepInPlace(cast);
+    KeepInPlace();
     if (show.isFirst) co_await UnitLines::ShowSkillMsg(&casting, process.skillID);
     if (process.attacks.empty()) co_await ShowInVain(*caster, casting, *skill);
     // A skill that reaches far is seen from further away.
@@ -498,6 +505,7 @@ engine::Routine BattleSceneView::ShowSkill(const SkillProcess& process, SkillSho
     if (show.isFirst) ShowCost(process, *caster);
     for (const SkillAttack& cast : process.attacks)
         co_await ShowCast(process, cast, &cast == &process.attacks.front());
+    LetAllFollow();
     ShowGuard(target, show.protectedUnit);
     if (isWide) camera->ZoomAndMoveCamera(from, camera->GetOrhographicSize(zoomBefore), zooming);
     if (camera) camera->ignoreFocusFlowUnits = false;

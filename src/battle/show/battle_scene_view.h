@@ -35,7 +35,8 @@ private:
     using Units = std::vector<UnitData*>;
     // Shows the attacker up to the moment in which the blow strikes.
     engine::Routine Strike(UnitView* attacker, engine::Vec2 towards, std::string_view state, bool isCritical);
-    engine::Routine ShowResults(const AttackBase& blow, Units units, EnumData::PassiveTriggerType trigger);
+    engine::Routine ShowResults(const AttackBase& blow, Units units, EnumData::PassiveTriggerType trigger,
+                                bool isLast = true);
     engine::Routine ShowReached(const SkillAttack& cast, UnitData* caster, bool isSeenAtOnce);
     engine::Routine ShowCast(const SkillProcess& process, const SkillAttack& cast, bool isFirst);
     engine::Routine ShowMagic(const SkillAttack& cast, const UnitData& caster);

@@ -10,6 +10,7 @@
 #include "battle/show/passive_effects.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
+#include "core/looks/game_object_pool.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "data/tables/conditions.h"
@@ -37,12 +38,12 @@ static engine::Routine ShowConditionChange(const UnitData* unit, UnitConditions:
         PlaySound(change.removed->conditionId, false, isSpeedy);
     }
     if (change.added) {
-        if (effect) unit->figure->StartRoutine(Util::AwaitEffect(effect));
+        if (effect) GameObjectPool::instance().StartRoutine(Util::AwaitEffect(effect));
         effect = ShowLook(*unit, change.added->conditionId);
         PlaySound(change.added->conditionId, true, isSpeedy);
     }
     if (!effect) co_return;
-    const engine::RoutineHandle end = unit->figure->StartRoutine(Util::AwaitEffect(effect));
+    const engine::RoutineHandle end = GameObjectPool::instance().StartRoutine(Util::AwaitEffect(effect));
     if (!isSpeedy) co_await end;
 }
 
@@ -87,7 +88,7 @@ engine::Routine EffectConditionReleaseBase::Animate() {
     if (auto* const camera = BattleCameraController::Main())
         camera->MoveCamera(target->figure->object().position().xy());
     if (const auto effect = ShowLook(*target, ToInt(Conditions::CONDITION_RELEASE)))
-        target->figure->StartRoutine(Util::AwaitEffect(effect));
+        GameObjectPool::instance().StartRoutine(Util::AwaitEffect(effect));
     PlaySound(released->unitCondition->conditionId, false, false);
     co_await engine::Seconds(0.1f);
     co_await EffectBase::Animate();

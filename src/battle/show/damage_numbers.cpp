@@ -67,7 +67,7 @@ engine::Ref<engine::Object> DamageNumbers::Show(const UnitFigure& figure, int va
 
 static engine::Ref<engine::Object> ShowNumber(const EffectPointsBase& effect, DamageType ofLoss,
                                               DamageType ofGain) {
-    const UnitFigure& figure = *effect.targetUnitData()->figure;
+    const UnitFigure& figure = *effect.targetUnitData()->baseUnit().figure;
     if (auto* const gauge = figure.object().GetInChildren<UnitGauge>(true)) gauge->ShowChange(effect);
     const int change = effect.toValue() - effect.fromValue();
     return DamageNumbers::Show(figure, change, change < 0 ? ofLoss : ofGain);
@@ -98,7 +98,8 @@ static engine::Routine ShowStruck(UnitFigure* figure, const UnitData* attacker, 
 
 // Shows the change that was really made. A unit that had nothing left to lose isn't hurt again.
 engine::Routine EffectHP::Animate() {
-    UnitData* const target = targetUnitData();
+    // A gate or beast that covers several tiles is struck on each of them, and has one figure.
+    UnitData* const target = targetUnitData() ? &targetUnitData()->baseUnit() : nullptr;
     const UnitData* const attacker = triggerUnitData();
     if (!target || !target->figure) co_return;
     const int change = m_toValue - m_fromValue;

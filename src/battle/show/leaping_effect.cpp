@@ -31,7 +31,7 @@ engine::Routine EffectFireChain::Animate() {
     if (!NeedToRecord() || !from || !to || !to->figure) co_return;
     if (engine::Object* const flames = LeapingEffect::Show(
             "EffectFireChain", PrefabsLib::GetSkillPrefab("skill_effect_ChainFire1"), *from, *to))
-        to->figure->StartRoutine(Util::AwaitEffect(flames));
+        GameObjectPool::instance().StartRoutine(Util::AwaitEffect(flames));
     Util::ShowEffect("NormalSkill" + std::to_string(m_skillId), "skill_effect_ChainFire1_Hit",
                      &to->figure->object(), {});
     co_await EffectHP::Animate();

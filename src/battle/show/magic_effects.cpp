@@ -51,7 +51,7 @@ engine::Routine MagicEffects::ShowNormal(int skillId, const UnitData* caster, co
         Take(PoolName("NormalSkill", skillId), PrefabsLib::GetSkillPrefab(skillId), &figure->object(), count);
     if (!effect) co_return;
     PlaySE(skill->SE);
-    const engine::RoutineHandle end = figure->StartRoutine(Util::AwaitEffect(effect));
+    const engine::RoutineHandle end = GameObjectPool::instance().StartRoutine(Util::AwaitEffect(effect));
     if (skill->fxInterval > 0)
         co_await engine::Seconds(static_cast<float>(skill->fxInterval) * 0.001f);
     else if (skill->skillEffect != ToInt(SkillEffect::FIRE_MOMENT))
@@ -112,7 +112,7 @@ engine::Ref<engine::Object> MagicEffects::ShowOn(const UnitData& unit, const std
 
 void MagicEffects::Flash(const UnitData& unit, const std::string& pool, const engine::Object* prefab) {
     if (const engine::Ref<engine::Object> effect = ShowOn(unit, pool, prefab))
-        unit.figure->StartRoutine(Util::AwaitEffect(effect));
+        GameObjectPool::instance().StartRoutine(Util::AwaitEffect(effect));
 }
 
 void MagicEffects::ShowArrival(UnitData& unit) {

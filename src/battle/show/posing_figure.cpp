@@ -116,9 +116,8 @@ bool PosingFigure::IsClipRunning() const {
 // A state whose clip or fading was replaced by something else would never end, and the battle waits for it.
 void PosingFigure::OnUpdate() {
     if (m_states.empty() || !m_walk.expired()) return;
-    const bool isShown = IsFading()
-                             ? engine::Tween::Count({object(), "color"}) > 0
-                             : IsClipRunning() || engine::Tween::CountByName(object(), "state") > 0;
+    const bool isShown = IsFading() ? engine::Tween::Count({object(), "color"}) > 0
+                                    : IsClipRunning() || engine::Tween::CountByName(object(), "state") > 0;
     if (!isShown) FinishState();
 }
 
@@ -162,6 +161,9 @@ void PosingFigure::Fade(float alpha) {
     const auto finish = [this] {  // unless a walk has cut it short
         if (IsFading()) FinishState();
     };
+    if (engine::Object* const shadow = object().Find("Shadow"))
+        engine::Tween::ColorTo(*shadow, {1, 1, 1, alpha},
+                               {.time = 0.3f, .easeType = engine::EaseType::linear});
     engine::Tween::ColorTo(object(), {1, 1, 1, alpha},
                            {.time = 0.3f,
                             .easeType = engine::EaseType::linear,

@@ -24,12 +24,15 @@ void ShipDirectionUpdater::OnCreated() {
 }
 
 void ShipDirectionUpdater::OnStarted() {
-    auto* const view = object().GetInParents<UnitView>();
-    if (!view) return;
-    Turn(view->direction());
-    const auto bob = [this, view](float height) {
-        for (const engine::Object* const each : {&object(), &view->object()})
-            if (auto* const sprite = each->Get<engine::SpriteRenderer>())
+    if (const auto* const view = object().GetInParents<UnitView>()) Turn(view->direction());
+}
+
+// The boat and its unit bob. That ends each time the unit is hidden.
+void ShipDirectionUpdater::OnEnabled() {
+    const auto bob = [this](float height) {
+        const auto* const view = object().GetInParents<UnitView>();
+        for (const engine::Object* const each : {&object(), view ? &view->object() : nullptr})
+            if (auto* const sprite = each ? each->Get<engine::SpriteRenderer>() : nullptr)
                 sprite->offset.y = UnitView::footOffset + height;
     };
     engine::Tween::ValueTo(object(), 0.0f, 0.1f,

@@ -13,5 +13,6 @@ public:
 
     void OnCreated() override;
     void OnStarted() override;
+    void OnEnabled() override;
     void OnDestroyed() override;
 };

@@ -172,6 +172,7 @@ void UnitView::OnActiveChanged() {
         if (engine::Object* const child = object().Find(part))
             child->SetActive(part != "RoleMarker" || !runningBattle.isOrderedUnitTurn);
     ShowConditions(true);
+    ShowPoison();  // blinking ends when the figure is hidden
     OnMoved();
     if (!isBusy()) Play("Ready");
 }

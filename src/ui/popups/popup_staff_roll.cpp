@@ -55,6 +55,11 @@ int PopupStaffRoll::Fill() {
     return table.childCount();
 }
 
+engine::Routine PopupStaffRoll::EndFirstMusic() {
+    co_await engine::Seconds(2);  // the second piece begins under it
+    Util::SetObjectVisible(m_firstMusic, false);
+}
+
 engine::Routine PopupStaffRoll::Roll() {
     if (!m_table) co_return;
     constexpr float speed = 120;  // units a second
@@ -67,7 +72,7 @@ engine::Routine PopupStaffRoll::Roll() {
             {table.localPosition().x, y + speed * engine::Application::instance().time().delta});
         if (y > end / 3 && m_secondMusic && !m_secondMusic->IsActiveSelf()) {
             m_secondMusic->SetActive(true);
-            Util::SetObjectVisible(m_firstMusic, false);
+            StartRoutine(EndFirstMusic());
         }
         co_await engine::NextFrame();
     }

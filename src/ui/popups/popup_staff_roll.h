@@ -14,6 +14,7 @@ private:
     static engine::Routine Present();
     void ShowPanelImpl() override;
     engine::Routine Roll();
+    engine::Routine EndFirstMusic();
     int Fill();
 
     engine::Ref<engine::Table> m_table;

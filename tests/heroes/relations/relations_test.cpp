@@ -1,5 +1,6 @@
 // Bonds between heroes: bought, worked for, and sealed in a battle or a story.
 #include "data/tables/relations.h"
+#include "battle/deck/battle_deck.h"
 #include "battle/hud/popup_finish.h"
 #include "battle/results/finish_relation_battle.h"
 #include "core/battle/scene_data_pipe.h"
@@ -72,9 +73,13 @@ TEST_F(Relations, AreBoughtAndSealed) {
     UserUnitRelations::SetFavorite(1, true);
     ASSERT_TRUE(app.WaitUntil([&] { return Mine().IsCompleteAble(1); }));
     Picture("relation_ready");
+    BattleDeck::instance()->ShowUnitManage();  // the book can be opened from the list of heroes, too
+    TheBattle().battlemapID = 7;
     Tap("Popup_RelationDetail/BtnGoScenario");
     Picture("relation_battle");
+    EXPECT_EQ(TheBattle().battlemapID, 7) << "a look at the bond's battle changes the one that is prepared";
     Tap("Popup_RelationBattle/BtnDeck");
+    EXPECT_EQ(BattleDeck::instance()->type(), BattleDeck::Type::BattleDeck);
     Picture("relation_deck");
     Tap("Battle_Deck/BtnGoBattle");
     BattlePlayer battle(app);
