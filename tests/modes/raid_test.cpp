@@ -1,6 +1,7 @@
 // A raid from the map's menu: the beast is summoned, fought by taps, and remembers its wounds.
 #include <gtest/gtest.h>
 
+#include "battle/flow/ai_turns.h"
 #include "battle/hud/popup_finish.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/game_time.h"
@@ -24,6 +25,7 @@
 #include "server/guild/guild.h"
 #include "social/missions/panel_achievement.h"
 #include "startup/game_flow_controller.h"
+#include "ui/popups/popup_get_reward.h"
 #include "ui/ui_components.h"
 
 namespace {
@@ -48,7 +50,7 @@ TEST_F(RaidTest, EveryBeastStandsOnItsMap) {
 
 TEST_F(RaidTest, TheBeastKeepsItsWounds) {
     Enter("lord");
-    RaidLobby2::Show();
+    RaidLobby2::Show(1);
     app.Step(40);
     app.SavePicture("raid_lobby");
     ASSERT_TRUE(Tap("UI Root/RaidLobby2/Normal/Rows/0/Buttons/Open"));
@@ -107,10 +109,98 @@ TEST_F(RaidTest, TheBeastKeepsItsWounds) {
         AnswerUntil([&] { return battle.raidSelectInfo.RaidId == first + 1 && battle.battleSrl != 0; }));
 }
 
+// The missing traces cost gold, and so does a beast that comes back on the same day.
+TEST_F(RaidTest, AFelledBeastComesBackAndIsClearedAtOnce) {
+    Enter("lord");
+    const auto change = [&](const std::function<void(Holder&)>& edit) {
+        app.server().Visit([&](World& world) { edit(world.Of(MyUserData::instance().info->uid)); });
+    };
+    change([](Holder& owner) { owner.ChangeUser()["trace"] = 3; });
+    const std::string hall = "UI Root/RaidLobby2/Normal/", row = hall + "Rows/0/Buttons/";
+    const auto isThere = [&] { return Info() && Info()->IsActive(); };
+    RaidLobby2::Show(1);
+    ASSERT_TRUE(Tap(row + "Open"));
+    ASSERT_TRUE(AnswerUntil(isThere));
+    const RequestArguments which{
+        {"raidType", 1}, {"useType", 0}, {"difficulty", 0}, {"raidId", Info()->RaidId}};
+    RequestArguments start = which, end = which;
+    start.emplace_back("units", std::string("[1100001]"));
+    end.emplace_back("deltaHp", Info()->MaxHp);
+    HttpRequest::Send("/raid/startRaidBattle", start);
+    HttpRequest::Send("/raid/endRaidBattle", end);
+    ASSERT_TRUE(app.WaitUntil([&] { return Info()->Cleard(); }));
+
+    for (int time = 0; time < 2; ++time) {
+        RaidLobby2::Show(1);
+        ASSERT_TRUE(Tap(hall + "Resummon/Button"));
+        ASSERT_TRUE(AnswerUntil([&] { return !Info()->Cleard(); }));
+        ASSERT_TRUE(Tap(row + "Open"));
+        ASSERT_TRUE(AnswerUntil(isThere));
+        if (time > 0) break;
+        ASSERT_TRUE(Tap(row + "AutoClear"));
+        ASSERT_TRUE(AnswerUntil([&] { return Info()->Cleard(); }));
+        app.Step(5);
+        app.stage().FindComponent<RaidLobby2>()->ClosePanel();  // the rewards come all the same
+        ASSERT_TRUE(app.WaitUntil([&] { return !app.stage().FindComponents<PopupGetReward>().empty(); }));
+        app.SavePicture("raid_cleared");
+        app.stage().FindComponent<PopupGetReward>()->ClosePanel();
+    }
+    ASSERT_TRUE(Tap(row + "Enter"));
+    EXPECT_TRUE(app.Get("Battle_Deck").IsActive());
+
+    // No third time on the same day.
+    const auto askFor = [&](const char* path) {
+        Reply reply;
+        HttpRequest::Send(path, which, [&](const Reply& answer) { reply = answer; });
+        EXPECT_TRUE(app.WaitUntil([&] { return static_cast<bool>(reply); }));
+        return reply.packet().Get("errorType", "");
+    };
+    EXPECT_EQ(askFor("/raid/cancelSummon"), "");
+    EXPECT_EQ(askFor("/raid/summon"), "1008") << "who gives up has lost the summon of this day";
+    EXPECT_EQ(askFor("/raid/refreshSummon"), "1003");
+    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromDays(1)); });
+    for (const char* const path : {"/raid/summon", "/raid/cancelSummon", "/raid/refreshSummon"})
+        EXPECT_EQ(askFor(path), "") << "the next day begins anew";
+}
+
+// The tiger is hurt, and wins with the player when it is healed. The computer heals it, too.
+TEST_F(RaidTest, TheTigerIsHealed) {
+    Enter("lord");
+    RaidLobby2::Show(3);
+    app.Step(40);
+    app.SavePicture("raid_tiger");
+    ASSERT_TRUE(Tap("UI Root/RaidLobby2/Normal/Rows/0/Buttons/Open"));
+    const auto& infos = MyUserData::instance().raidInfos;
+    ASSERT_TRUE(AnswerUntil([&] { return infos->GetCurrentSummonRaidType() == 3; }));
+    ASSERT_TRUE(Tap("UI Root/RaidLobby2/Normal/Rows/0/Buttons/Enter"));
+    app.Step(60);
+    std::vector<BattleDeck::Pick> picks;
+    for (const int unitId : {1100022, 1100023, 1100001, 1100002})  // two healers, and two who guard them
+        picks.push_back(
+            {MyUserData::instance().units->GetUserUnitFromID(unitId)->srl, static_cast<int>(picks.size())});
+    BattleDeck::SetPicks(picks);
+    BattleDeck::instance()->OnPicksChanged();
+    ASSERT_TRUE(Tap("Battle_Deck/BtnGoBattle") && TapUntilIn("BattleMap", "2btn/btn_yes"));
+    BattlePlayer player(app);
+    ASSERT_TRUE(player.ReadUntil(player.IsTurn, 200));
+    app.SavePicture("raid_tiger_battle");
+    const RaidBattleController& boss = RaidBattleController::instance();
+    EXPECT_EQ(boss.GetCurRes(EnumData::UnitResType::HP), 1);
+    AiTurns::instance().TurnOnAI();
+    ASSERT_TRUE(player.ReadUntil([&] { return boss.GetDeltaRes(EnumData::UnitResType::HP) > 50; }, 1000));
+    app.SavePicture("raid_tiger_healed");
+    UserUnit& tiger = boss.TargetUnitData()->userUnit();
+    tiger.SetFixedMaxHpMp(3000, 500, 3000, 500);
+    tiger.SetStat(true);
+    EXPECT_TRUE(player.ReadUntil([&] { return runningBattle.isEndBattle; }, 300));
+    EXPECT_TRUE(app.WaitUntil(
+        [] { return SceneDataPipe::instance().lastBattleResult == EnumData::BattleResult::WIN; }));
+}
+
 // Before a beast is summoned, the hall shows what it can do, and what there is to achieve.
 TEST_F(RaidTest, TheHallTellsOfTheBeasts) {
     Enter("lord");
-    RaidLobby2::Show();
+    RaidLobby2::Show(1);
     ASSERT_TRUE(Tap("UI Root/RaidLobby2/Normal/Boss/Guide"));
     app.SavePicture("raid_guide");
     ASSERT_TRUE(Tap("UI Root/RaidBossInfo/Passives"));
@@ -140,7 +230,7 @@ TEST_F(RaidTest, TheHallTellsOfTheBeasts) {
 
 TEST_F(RaidTest, HeroesWhoHaveFoughtRecoverWhereTheyArePicked) {
     Enter("lord");
-    RaidLobby2::Show();
+    RaidLobby2::Show(1);
     ASSERT_TRUE(Tap("UI Root/RaidLobby2/Normal/Rows/0/Buttons/Open"));
     ASSERT_TRUE(AnswerUntil([&] { return Info() && Info()->IsActive(); }));
     HttpRequest::Send("/raid/startRaidBattle", {{"raidType", 1},

@@ -17,6 +17,7 @@
 #include "script/event_scenario.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
 
 COMPONENT(FinishRaid)
@@ -68,6 +69,8 @@ engine::Routine FinishRaid::SendRaidBattleEnd() {
         return RaidBattleController::hasInstance() ? RaidBattleController::instance().GetDeltaRes(type) : 0;
     };
     const std::string result = PrepareBattleResult(isWin(), true, false);
+    const auto known = RaidManager::FindMyRaidInfo(raid.RaidType, raid.UseType, raid.Difficulty);
+    const bool stoodBefore = known && known->Hp > 0;
     const Reply reply = co_await RaidManager::instance().RequestEndRaidBattle(
         {{"raidType", raid.RaidType},
          {"useType", raid.UseType},
@@ -85,6 +88,9 @@ engine::Routine FinishRaid::SendRaidBattleEnd() {
     SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
     UpdateReplayButtonState();
     ShowDamage(reply);
+    // Each member fights a beast of full strength, whose gauge doesn't tell that the guild has felled it.
+    if (raid.UseType == ToInt(RaidUseType::GUILD) && stoodBefore && known->Hp <= 0)
+        PanelPopupCenterText::Show("연합이 각성한 사신을 토벌했습니다!", 2);
     UpdateRewardUI(1, RewardInfo::Deserialize(reply.body().Object("rewardSet")),
                    object().Find("Item/Scroll View/Grid"), true);
     CloseBattle();

@@ -203,6 +203,7 @@ void RaidLevelSettingPopup::Show(int raidType) {
     auto* const popup = Util::InstantiateOnUIRoot<RaidLevelSettingPopup>(PrefabsLib::RaidBossLvSetting());
     if (!popup) return;
     popup->m_raidType = raidType;
+    popup->IgnoreTappingOutSide = true;
     popup->ShowPanel();
 }
 

@@ -47,7 +47,6 @@ public:
 
 private:
     void ShowPanelImpl() override;
-    void OnTappingOutSide() override {}
     void OnTabClicked(ZorvikButton& tab);
     void UpdateNeedRage() const;
     void OnOkBtnClicked();

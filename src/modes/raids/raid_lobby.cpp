@@ -77,8 +77,10 @@ void RaidLobby2::ShowTab(const char* tab) {
     if (!lobby) return;
     lobby->m_raidType = 0;
     lobby->ShowPanel();
-    if (auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&lobby->object(), "Tabs"))
+    if (auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&lobby->object(), "Tabs")) {
+        tabs->ClearSelection();  // the hall can be open at this tab already
         tabs->SelectTab(tab);
+    }
     PluginManager::ShowPlacementContent("ancient_lobby");
 }
 void RaidLobby2::Show(int raidType) {
@@ -265,6 +267,8 @@ void RaidNormalListItem::UpdateUI(int raidType, int difficulty, bool active) {
     if (!m_raidData) return;
     m_info = Mine().raidInfos->GetRaidInfoByType(raidType);
     m_active = active;
+    m_isFalling = false;
+    engine::Tween::StopByName(object(), "HP");
     m_condition = FindCondition();
     Util::SetUILabel(object().Find("Name"), Util::GetRaidDifficultyString(difficulty));
     UpdateState();
@@ -329,19 +333,22 @@ void RaidNormalListItem::UpdateButtons() const {
         Util::SetButtonEnable(open, m_condition == Condition::None);
         Util::SetUILabel(open->Find("Icon/Label"), Util::Commify(m_raidData->entCost));
     }
-    if (engine::Object* const enter = show("Enter", isOpen && entriesLeft > 0))
+    if (engine::Object* const enter = show("Enter", isOpen && entriesLeft > 0)) {
+        Util::SetButtonEnable(enter, true);
         Util::SetUILabel(enter->Find("Remain"), {"{0}회", entriesLeft});
+    }
     if (engine::Object* const gold = show("EnterGold", isOpen && entriesLeft <= 0))
         Util::SetUILabel(
             gold->Find("Icon/Label"),
             Util::Commify(isOpen ? RaidManager::GetReentCost(RaidUseType::PERSONAL, m_info->EnterRefreshCount)
                                  : 0));
     if (engine::Object* const clear = show("AutoClear", isOpen && entriesLeft > 0)) {
+        Util::SetButtonEnable(clear, true);
         constexpr engine::Color grey{0.5f, 0.5f, 0.5f};  // a tap on a dimmed button tells why
         const bool isPossible = isOpen && m_raidData->difficulty < m_info->HighestDifficulty;
         Util::SetLabelColor(clear->Find("Label"), isPossible ? engine::Color{} : grey);
     }
-    show("GiveUp", isOpen);
+    Util::SetButtonEnable(show("GiveUp", isOpen), true);
 }
 
 void RaidNormalListItem::UpdateTimer() {
@@ -421,11 +428,17 @@ engine::Routine RaidNormalListItem::AutoClear() {
     engine::Tween::ValueTo(
         object(), static_cast<float>(hp), static_cast<float>(m_info->GetGoalValue()),
         {.name = "HP", .time = 1, .ignoreTimeScale = true, .onUpdate = {this, &RaidNormalListItem::ShowHp}});
-    co_await engine::RealSeconds(1);
-    m_isFalling = false;
-    PopupAutoClearInstanceReward::Show(
-        RewardInfo::DistinctRewards(RewardInfo::Deserialize(reply.body().Object("rewardSet"))), "토벌 완료",
-        false, {this, &RaidNormalListItem::Refresh});
+    // The rewards are shown even when the player has left the hall by then.
+    const auto showRewards = [](engine::Ref<RaidNormalListItem> row,
+                                std::vector<RewardInfo> rewards) -> engine::Routine {
+        co_await engine::RealSeconds(1);
+        if (row) row->m_isFalling = false;
+        PopupAutoClearInstanceReward::Show(rewards, "토벌 완료", false, [row] {
+            if (row) row->Refresh();
+        });
+    };
+    RaidManager::instance().StartRoutine(showRewards(
+        this, RewardInfo::DistinctRewards(RewardInfo::Deserialize(reply.body().Object("rewardSet")))));
 }
 
 void RaidNormalListItem::OnBtnGiveUpClicked() {

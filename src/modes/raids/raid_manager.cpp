@@ -208,7 +208,7 @@ engine::Routine RaidManager::StartBattle() {
     if (const json::value* const rewards = reply.body().Find("battleRewardItems"))
         battle.DeserializeBattleRewards(*rewards);
     battle.battleSrl = reply.packet().Get("battleSrl", std::uint64_t{0});
-    BattleRecorder::Manager::SaveStartBattle();
+    if (battle.isBattleSave()) BattleRecorder::Manager::SaveStartBattle();
     ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
 }
 

@@ -19,10 +19,16 @@ void RefuseRaid(Call& call, int code) {
 }
 
 void GiveRaidLoot(Call& call, const Raid& raid, int times, json::object& rewards) {
-    constexpr int soulOfDragon = ClientConst::RaidStuffSoulBD, steleOfDragon = ClientConst::RaidStuffSteleBD;
+    constexpr struct {
+        int soul, stele;
+    } ofBeasts[] = {{ClientConst::RaidStuffSoulBD, ClientConst::RaidStuffSteleBD},
+                    {ClientConst::RaidStuffSoulVB, ClientConst::RaidStuffSteleVB},
+                    {ClientConst::RaidStuffSoulWT, ClientConst::RaidStuffSteleWT},
+                    {ClientConst::RaidStuffSoulBT, ClientConst::RaidStuffSteleBT}};
+    const auto& [soul, stele] = ofBeasts[std::clamp(raid.raidType, 1, 4) - 1];
     json::array items;
     for (const auto& [item, amount] :
-         {std::pair(soulOfDragon, 5 * (raid.difficulty + 1)), {steleOfDragon, raid.difficulty}}) {
+         {std::pair(soul, 5 * (raid.difficulty + 1)), {stele, raid.difficulty}}) {
         if (amount <= 0) continue;
         GiveItems(call.player, item, amount * times);
         items.push_back({{"itemID", item}, {"amount", amount * times}, {"exp", 0}});
@@ -36,7 +42,10 @@ bool SendHeroes(Call& call, json::object& record) {
     json::value used = ParseJson(JsonObject(record).Get("used_units", "[]"));
     if (!used.is_array()) used = json::array();
     for (const json::value& unit : units.get_array()) {
-        if (std::ranges::find(used.get_array(), unit) != used.get_array().end()) return false;
+        const std::int64_t* const id = unit.if_int64();
+        if (!id || !call.player["units"].First("unit_id", *id) ||
+            std::ranges::find(used.get_array(), unit) != used.get_array().end())
+            return false;
         used.get_array().push_back(unit);
     }
     record["used_units"] = json::serialize(used);
@@ -80,28 +89,35 @@ json::object& InfoOf(Call& call, int raidType) {
     return info;
 }
 
-bool IsThere(Call& call, const json::object& info) {
-    const Raid* const raid =
-        PermanentDataUtil::GetRaidData(Number(info, "raid_type"), personal, Number(info, "cur_difficulty"));
-    const DateTime since = JsonObject(info).Get("last_summon_date", DateTime::MinValue);
-    return raid && NumberOf(info, "hp") > 0 &&
-           call.world.Now() <= since + TimeSpan::FromSeconds(raid->expireTime);
+const Raid* RowOf(const json::object& info) {
+    return PermanentDataUtil::GetRaidData(Number(info, "raid_type"), personal,
+                                          Number(info, "cur_difficulty"));
 }
-bool HasFallenToday(Call& call, const json::object& info) {
+bool IsInTime(Call& call, const json::object& info) {
+    const Raid* const raid = RowOf(info);
+    const DateTime since = JsonObject(info).Get("last_summon_date", DateTime::MinValue);
+    return raid && call.world.Now() <= since + TimeSpan::FromSeconds(raid->expireTime);
+}
+bool IsThere(Call& call, const json::object& info) {
+    return NumberOf(info, "hp") > 0 && IsInTime(call, info);
+}
+// Whether the player's summon of today is over: the boss has fallen, or the player has given up.
+bool WasDoneToday(Call& call, const json::object& info) {
     return NumberOf(info, "summon_count") > 0 && NumberOf(info, "hp") <= 0 &&
            JsonObject(info).Get("last_summon_date", DateTime::MinValue).date() == call.world.Now().date();
 }
 
 void Summon(Call& call) {
     const Raid& raid = RaidOf(call);
-    for (const auto& [key, other] : call.player["raidInfos"])
+    for (const auto& [key, other] : call.player["raidInfos"]) {
         if (IsThere(call, other)) return RefuseRaid(call, 1007);
+        if (WasDoneToday(call, other)) return RefuseRaid(call, 1008);
+    }
     json::object& info = InfoOf(call, raid.raidType);
     if (NumberOf(info, "highest_difficulty") < raid.difficulty) return RefuseRaid(call, 1009);
-    if (HasFallenToday(call, info) && !info.contains("again")) return RefuseRaid(call, 1008);
-    if (GoodsOf(call.player, GoodsType::Trace) < raid.entCost) return RefuseRaid(call, 1004);
     Pay(call.player, GoodsType::Trace, raid.entCost);
-    info.erase("again");
+    const bool isRepeated = NumberOf(info, "summon_count") == 0;  // RefreshSummon has taken the last one back
+    if (!isRepeated) info["summon_refresh_count"] = 0;
     const Unit* const boss = Rows<Unit>()[raid.unitId];
     SetAll(info, {"max_hp", "hp"}, (boss ? boss->hp : 20000) * (raid.difficulty + 1));
     SetAll(info, {"max_mp", "mp"}, boss ? boss->mp : 0);
@@ -117,19 +133,18 @@ void CancelSummon(Call& call) {
     json::object& info = InfoOf(call, RaidOf(call).raidType);
     if (!IsThere(call, info)) return RefuseRaid(call, 1002);
     info["hp"] = 0;
-    info["summon_count"] = 0;  // the boss hasn't fallen
 }
 
 void RefreshSummon(Call& call) {
     const Raid& raid = RaidOf(call);
     json::object& info = InfoOf(call, raid.raidType);
-    if (!HasFallenToday(call, info) || NumberOf(info, "summon_refresh_count") >= raid.recallCount)
-        return RefuseRaid(call, 1003);
+    // Within the time of a summon, its boss can come back so many times.
+    const std::int64_t times = IsInTime(call, info) ? NumberOf(info, "summon_refresh_count") : 0;
+    if (!WasDoneToday(call, info) || times >= raid.recallCount) return RefuseRaid(call, 1003);
     if (GoodsOf(call.player, GoodsType::Gold) < raid.recallCost) return RefuseRaid(call, 1004);
     Pay(call.player, GoodsType::Gold, raid.recallCost);
-    info["summon_refresh_count"] = NumberOf(info, "summon_refresh_count") + 1;
+    info["summon_refresh_count"] = times + 1;
     info["summon_count"] = 0;
-    info["again"] = true;
 }
 
 json::object* Current(Call& call) {
@@ -178,24 +193,24 @@ void Reward(Call& call, const Raid& raid, json::object& info) {
     GiveRaidLoot(call, raid, 1, rewards);
     call.reply["rewardSet"] = std::move(rewards);
     GuildRaids::GatherRage(call, 50 * (raid.difficulty + 1));
-    constexpr int hardest = 3;
     info["highest_difficulty"] =
-        std::max<std::int64_t>(NumberOf(info, "highest_difficulty"), std::min(raid.difficulty + 1, hardest));
+        std::max<std::int64_t>(NumberOf(info, "highest_difficulty"), raid.difficulty + 1);
 }
 
 void EndBattle(Call& call) {
     const Raid& raid = RaidOf(call);
     CloseBattle(call, "raid", raid.id);
     json::object& info = InfoOf(call, raid.raidType);
-    const std::int64_t left = NumberOf(info, "hp");
-    const std::int64_t damage =
-        std::clamp<std::int64_t>(call.arguments.Get("deltaHp", std::int64_t{0}), 0, left);
-    info["hp"] = left - damage;
+    const bool isThere = NumberOf(info, "hp") > 0;  // the player can have given up meanwhile
+    for (const auto& [member, told] : {std::pair("hp", "deltaHp"), {"mp", "deltaMp"}}) {
+        const std::int64_t left = NumberOf(info, member);
+        info[member] = left - std::clamp<std::int64_t>(call.arguments.Get(told, std::int64_t{0}), 0, left);
+    }
     call.reply["totalDamage"] = NumberOf(info, "max_hp") - NumberOf(info, "hp");
     call.reply["rewardSet"] = json::object();
     GiveUserExp(call.player, 20);
     call.reply["addUserExp"] = 20;
-    if (left - damage <= 0) Reward(call, raid, info);
+    if (isThere && NumberOf(info, "hp") <= 0) Reward(call, raid, info);
 }
 
 void AutoClear(Call& call) {
