@@ -3,15 +3,43 @@
 #include <gtest/gtest.h>
 
 #include "core/battle/scene_data_pipe.h"
+#include "data/tables/shops.h"
 #include "modes/played_mode.h"
 #include "modes/world_boss/popup_worldboss.h"
 #include "modes/world_boss/world_boss_battle.h"
+#include "modes/world_boss/world_boss_panels.h"
 #include "modes/world_boss/worldboss_data_set.h"
+#include "net/server_time.h"
+#include "server/commerce/shops.h"
+#include "server/game_server.h"
 
 namespace {
 
 struct WorldBossTest : PlayedMode {
+    Reply Ask(const char* path, RequestArguments arguments = {}) {
+        Reply reply;
+        HttpRequest::Send(path, std::move(arguments), [&](const Reply& answer) { reply = answer; });
+        EXPECT_TRUE(app.WaitUntil([&] { return static_cast<bool>(reply); }));
+        app.server().Visit([](World& world) { ServerTime::Set(world.Now()); });
+        trial.Deserialize(reply);
+        return reply;
+    }
+    void PassTime(TimeSpan time) {
+        app.server().Visit([&](World& world) { world.PassTime(time); });
+        Ask("/worldboss/sync");
+    }
+    void WakeBoss() {
+        EXPECT_TRUE(Ask("/worldboss/contributeItem", {{"offering_id", 1}, {"amount", 10}}).success());
+        EXPECT_TRUE(Ask("/worldboss/release").success());
+    }
+
     WorldbossDataSet& trial = WorldbossDataSet::instance();
+
+private:
+    static inline const Serves test{{"/test/buySeasonPass", [](Call& call) {
+                                         json::object given;
+                                         GiveProduct(call, *Rows<CashShop>()[9700041], given);
+                                     }}};
 };
 
 }  // namespace
@@ -86,6 +114,54 @@ TEST_F(WorldBossTest, WakesByOfferingsAndRemembersWhatItSuffers) {
     ASSERT_TRUE(app.WaitUntil([&] { return isTold; }));
     EXPECT_EQ(trial.curPhaseInfo()->maxDamage, static_cast<std::uint64_t>(damage));
     EXPECT_EQ(trial.curInstance()->curHp, static_cast<std::uint64_t>(damage));
+}
+
+// Phases follow each other by themselves, for as long as the season has room for a whole one.
+TEST_F(WorldBossTest, AFallenBossesRewardWaitsWhileTheNextPhaseBegins) {
+    using enum Worldboss::SeasonStatus;
+    const auto status = [] { return Worldboss::WorldBossUtil::getSeasonStatus(); };
+    Enter("lord");
+    Ask("/test/buySeasonPass");
+    Ask("/seasonpass/getInfo");
+    WakeBoss();
+    const auto fight = [&](int phase) {
+        EXPECT_TRUE(Ask("/worldboss/start", {{"phase", phase}}).success());
+        return Ask("/worldboss/end", {{"phase", phase}, {"damage", 60000}, {"data", std::string("{}")}});
+    };
+    const int tickets = trial.curPhaseInfo()->participationCount;
+    for (const int paid : {0, 0, 1}) {  // the pass brings two free battles
+        fight(0);
+        EXPECT_EQ(trial.curPhaseInfo()->participationCount, tickets - paid);
+    }
+    ASSERT_TRUE(trial.curInstance()->isComplete());
+
+    PassTime(TimeSpan::FromHours(24.5));
+    EXPECT_EQ(status(), WaitContribution);
+    PopupWorldboss::Show();
+    const std::string screen = "UI Root/Popup_WorldBoss/";
+    ASSERT_TRUE(Tap(screen + "Tabs/BtnHistory"));
+    app.SavePicture("worldboss_history");
+    auto* const row = app.Get(screen + "History").GetInChildren<WorldBossHistoryListItem>();
+    ASSERT_TRUE(row);
+    app.Tap(*row->object().Find("Receive"));
+    EXPECT_TRUE(app.WaitUntil([&] { return trial.GetPhaseInfo(0)->rewardReceived; }));
+
+    PassTime(TimeSpan::FromHours(1));
+    EXPECT_EQ(status(), Contribution);
+    PassTime(TimeSpan::FromDays(23));
+    EXPECT_EQ(status(), WaitSeasonOff);
+    EXPECT_EQ(trial.GetInstanceList().size(), 12U);
+
+    // A battle that outlasts its season brings no damage to the next one's boss.
+    PassTime(TimeSpan::FromDays(6));
+    WakeBoss();
+    EXPECT_TRUE(Ask("/worldboss/start", {{"phase", 0}}).success());
+    Ask("/worldboss/saveDamage", {{"damage", 100}});
+    PassTime(TimeSpan::FromDays(31));
+    EXPECT_EQ(Ask("/worldboss/getSavedDamage").body().Get("damage", 0), 0);
+    const RequestArguments end{{"phase", 0}, {"damage", 100}, {"data", std::string("{}")}};
+    EXPECT_TRUE(Ask("/worldboss/end", end).success()) << "the heroes keep what they have learnt";
+    EXPECT_EQ(trial.curPhaseInfo()->maxDamage, 0U);
 }
 
 TEST(WorldBossRules, AStatusFollowsThePhase) {

@@ -27,6 +27,9 @@ struct WorldBoss {
     Ints rndBossPassiveGroup;
     int successRewardId;
     Text desc;
+
+    // The seconds of a whole phase: until the offerings, for them, until the fight, and for that.
+    int phaseTime() const { return coolTime + maxReqTime + waitingTime + activeTime; }
     COLUMNS(name, id, bossUnitID, seasonId, bossHP, minReqTime, maxReqTime, waitingTime, coolTime,
             minActiveTime, activeTime, totalUncoverCount, personUncoverCount, uncoverItemID1,
             uncoverItemCount1, uncoverFixedReward, uncoverRndReward, battleMapID, reward1, rewardGoods,
@@ -105,3 +108,10 @@ namespace PermanentDataUtil {
 std::vector<const WorldBossDmgReward*> GetWorldbossDmgRewardList(int worldbossId);
 
 }  // namespace PermanentDataUtil
+
+namespace Worldboss::WorldBossUtil {
+
+// The tier of a place in the season's ranking; place 0 means none.
+const WorldBossTier* getMyTier(int seasonId, int rank, float percentage);
+
+}  // namespace Worldboss::WorldBossUtil

@@ -14,11 +14,12 @@ void PopupLevelPlusMethod::Describe(engine::ComponentClass& type) {
     type.Operation("OnChange", &PopupLevelPlusMethod::OnChange);
 }
 
-void PopupLevelPlusMethod::Show(LocalizedText title, const std::vector<ItemData>& choices,
-                                const ItemData& current, engine::Callback<void(const ItemData&)> onChange) {
+PopupLevelPlusMethod* PopupLevelPlusMethod::Show(LocalizedText title, const std::vector<ItemData>& choices,
+                                                 const ItemData& current,
+                                                 engine::Callback<void(const ItemData&)> onChange) {
     auto* const popup = Util::InstantiateOnUIRoot<PopupLevelPlusMethod>(PrefabsLib::popupLevelPlusMethod());
     engine::Object* const grid = popup ? popup->object().Find("List/Scroll View/Grid") : nullptr;
-    if (!grid) return;
+    if (!grid) return nullptr;
     Util::SetUILabel(popup->object().Find("Title/Label"), std::move(title));
     popup->IgnoreTappingOutSide = true;
     popup->m_selected = current;
@@ -42,6 +43,7 @@ void PopupLevelPlusMethod::Show(LocalizedText title, const std::vector<ItemData>
     }
     grid->Get<engine::Grid>()->Reposition();
     popup->ShowPanel();
+    return popup;
 }
 
 void PopupLevelPlusMethod::OnChange() {

@@ -17,8 +17,9 @@ public:
     };
 
     static void Describe(engine::ComponentClass& type);
-    static void Show(LocalizedText title, const std::vector<ItemData>& choices, const ItemData& current,
-                     engine::Callback<void(const ItemData&)> onChange);
+    static PopupLevelPlusMethod* Show(LocalizedText title, const std::vector<ItemData>& choices,
+                                      const ItemData& current,
+                                      engine::Callback<void(const ItemData&)> onChange);
 
     void OnTappingOutSide() override { ClosePanel(); }
 

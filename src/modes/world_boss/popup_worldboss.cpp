@@ -40,6 +40,7 @@ void Worldboss::ShowBossCard(const engine::Object& card, const WorldBossInstance
 
     const float rate = isClearedEarly ? static_cast<float>(boss->earlyClearRewardRate + 100) / 100 : 1;
     std::vector<RewardInfo> rewards = RewardInfo::GetRewardInfos(boss->reward1, EnumData::RewardType{}, rate);
+    for (RewardInfo& reward : rewards) reward.count = reward.max;
     rewards.push_back(RewardInfo::CreateItemInfo(
         ClientConst::WorldBossTokenItemId, static_cast<int>(rate * static_cast<float>(boss->rewardGoods))));
     Util::AddRewardUI(card.Find("Rewards"), rewards, {.scale = 0.75f, .depth = 4});

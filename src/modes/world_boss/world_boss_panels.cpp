@@ -173,7 +173,7 @@ std::vector<UIWorldBossContribution::Offering> UIWorldBossContribution::GetItemD
 void UIWorldBossContribution::OnClickGive() {
     if (!m_request.IsRunning()) m_request = StartRoutine(Give());
 }
-// The popup asks again after a change of goods, and when the player lacks the amount.
+// Asks again after the player has looked for other goods, and when the amount can't be paid.
 engine::Routine UIWorldBossContribution::Give() {
     const int most = OfferingsLeft();
     if (most <= 0) co_return;
@@ -182,40 +182,27 @@ engine::Routine UIWorldBossContribution::Give() {
         PanelPopup1BtnConfirm::ShowPopup("알림", "선택한 공납품의 수량이 부족합니다.");
         co_return;
     }
-    auto chosen =
-        std::ranges::find(offerings, m_chosen, [](const Offering& each) { return each.goods.index; });
-    if (chosen == offerings.end()) chosen = offerings.begin();
-    const Price price = chosen->goods.type == IdType::Item ? Price::OfItem(chosen->goods.id, chosen->cost)
-                                                           : Price(GoodsType{chosen->goods.id}, chosen->cost);
-    const engine::Ref popup = PanelPopup3Buttons::CreateInstance();
-    if (!popup) co_return;
     const auto amount = std::make_shared<int>(1);
-    popup->DepthGrade = DepthManager::Grade::Urgent5th;
-    popup->SetTitle("공납에 사용할 물품을 선택합니다.");
-    popup->SetButton2("공납품 변경");
-    popup->SetButton3("공납", price);
-    popup->SetSlider(
-        {.min = 1, .max = most, .value = 1}, {}, {chosen->cost, chosen->goods.count},
-        {"{0}을(를) 사용해 시련에 참가할 수 있는 참가권을 얻습니다.", LocalizedText(chosen->name).Build()});
-    popup->Btn3Pressed.Add([amount, popup] { *amount = popup->GetSliderValue(); });
-    popup->ShowPanel();
-    const PopupAnswer answer = co_await WaitForAnswer(popup);
-    if (answer == PopupAnswer::second) {
-        std::vector<PopupLevelPlusMethod::ItemData> goods;
-        for (const Offering& each : offerings) goods.push_back(each.goods);
-        PopupLevelPlusMethod::Show("공납 도구 변경", goods, chosen->goods,
-                                   {this, [this](const PopupLevelPlusMethod::ItemData& other) {
-                                        m_chosen = other.index;
-                                        OnClickGive();
-                                    }});
-    }
-    if (answer != PopupAnswer::third) co_return;
-    if (chosen->goods.count < *amount * chosen->cost) {
-        PanelPopup1BtnConfirm::ShowPopup("알림", "선택한 공납품의 수량이 부족합니다.",
-                                         {.onConfirm = {this, &UIWorldBossContribution::OnClickGive},
-                                          .depthGrade = DepthManager::Grade::Urgent1st,
-                                          .ignoreTappingOutside = true});
-        co_return;
+    const Offering* chosen = nullptr;
+    for (;;) {
+        const auto last =
+            std::ranges::find(offerings, m_chosen, [](const Offering& each) { return each.goods.index; });
+        chosen = last == offerings.end() ? &offerings.front() : &*last;
+        const PopupAnswer answer = co_await AskForAmount(*chosen, most, amount);
+        if (answer == PopupAnswer::second) {
+            std::vector<PopupLevelPlusMethod::ItemData> goods;
+            for (const Offering& each : offerings) goods.push_back(each.goods);
+            const engine::Ref list = PopupLevelPlusMethod::Show(
+                "공납 도구 변경", goods, chosen->goods,
+                {this, [this](const PopupLevelPlusMethod::ItemData& other) { m_chosen = other.index; }});
+            co_await engine::While([list] { return static_cast<bool>(list); });
+            continue;
+        }
+        if (answer != PopupAnswer::third) co_return;
+        if (*amount * chosen->cost <= chosen->goods.count) break;
+        co_await WaitForAnswer(PanelPopup1BtnConfirm::ShowPopup(
+            "알림", "선택한 공납품의 수량이 부족합니다.",
+            {.depthGrade = DepthManager::Grade::Urgent1st, .ignoreTappingOutside = true}));
     }
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/worldboss/contributeItem", {{"offering_id", chosen->goods.index}, {"amount", *amount}});
@@ -225,9 +212,33 @@ engine::Routine UIWorldBossContribution::Give() {
     CommonMissionsDistribution::CheckMissions();
     BossTrial().Deserialize(reply);
     UpdateUI();
-    const engine::Ref effect = Util::PlayOn(PrefabsLib::fxWorldBossGive(), &object());
-    while (effect) co_await engine::EndOfFrame();
-    PopupGetReward::Show(RewardInfo::Deserialize(reply.body().Object("rewards")));
+    // The player sees what he has gained even when he leaves the altar before its effect is over.
+    const auto showGain = [](engine::Ref<engine::Object> effect,
+                             std::vector<RewardInfo> gain) -> engine::Routine {
+        co_await engine::While([effect] { return effect && effect->IsActive(); });
+        PopupGetReward::Show(gain);
+    };
+    HttpRequest::instance().StartRoutine(showGain(Util::PlayOn(PrefabsLib::fxWorldBossGive(), &object()),
+                                                  RewardInfo::Deserialize(reply.body().Object("rewards"))));
+}
+engine::RoutineOf<PopupAnswer> UIWorldBossContribution::AskForAmount(Offering chosen, int most,
+                                                                     std::shared_ptr<int> amount) {
+    const auto& [goods, cost, name] = chosen;
+    const Price price =
+        goods.type == IdType::Item ? Price::OfItem(goods.id, cost) : Price(GoodsType{goods.id}, cost);
+    const engine::Ref popup = PanelPopup3Buttons::CreateInstance();
+    if (!popup) co_return PopupAnswer::none;
+    popup->DepthGrade = DepthManager::Grade::Urgent5th;
+    popup->SetTitle("공납에 사용할 물품을 선택합니다.");
+    popup->SetButton2("공납품 변경");
+    popup->SetButton3("공납", price);
+    popup->SetSlider(
+        {.min = 1, .max = most, .value = *amount}, {}, {cost, goods.count},
+        {"{0}을(를) 사용해 시련에 참가할 수 있는 참가권을 얻습니다.", LocalizedText(name).Build()});
+    for (PopupEvent* const button : {&popup->Btn2Pressed, &popup->Btn3Pressed})
+        button->Add([amount, popup] { *amount = popup->GetSliderValue(); });
+    popup->ShowPanel();
+    co_return co_await WaitForAnswer(popup);
 }
 
 void UIWorldBossContribution::OnClickRelease() {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "heroes/growth/popup_level_plus_method.h"
+#include "ui/popups/panel_popup_base.h"
 #include "ui/ui_reuse_grid.h"
 
 class PopupWorldboss;
@@ -30,6 +31,9 @@ private:
     void OnClickGive();
     void OnClickRelease();
     engine::Routine Give();
+    // Keeps the amount for the next question.
+    static engine::RoutineOf<PopupAnswer> AskForAmount(Offering chosen, int most,
+                                                       std::shared_ptr<int> amount);
     engine::Routine Release();
 
     int m_chosen = 0;  // WorldBossOfferings id

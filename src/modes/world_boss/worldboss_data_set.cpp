@@ -211,10 +211,7 @@ SeasonStatus getSeasonStatus() {
 bool checkStartNextPhase(const WorldBossServerSeason* season, DateTime now) {
     const WorldBoss* const boss = season ? getPhaseBoss(season->seasonId, season->phase) : nullptr;
     if (!boss) return false;
-    TimeSpan length;
-    for (const int seconds : {boss->maxReqTime, boss->coolTime, boss->activeTime, boss->waitingTime})
-        length = length + TimeSpan::FromSeconds(seconds);
-    return season->offDate - length >= now;
+    return season->offDate - TimeSpan::FromSeconds(boss->phaseTime()) >= now;
 }
 
 const WorldBoss* getPhaseBoss(int seasonId, int phase) {
@@ -234,22 +231,6 @@ DateTime calcNextContributionStart(const WorldBossServerSeason* season, DateTime
 
 bool canReceiveReward(const WorldBossInstance& instance, const WorldBossPhaseInfo* info) {
     return info && instance.isComplete() && !info->rewardReceived && info->maxDamage > 0;
-}
-
-const WorldBossTier* getMyTier(int seasonId, int rank, float percentage) {
-    enum RankType { Place, Percentage };
-    const WorldBossTier* lowest = nullptr;
-    const WorldBossTier* byPercentage = nullptr;
-    for (const WorldBossTier& tier : Rows<WorldBossTier>()) {
-        if (tier.seasonId != seasonId) continue;
-        if (!lowest || tier.grade > lowest->grade) lowest = &tier;
-        if (rank < 1) continue;
-        if (tier.rankType == Place && tier.rankMin <= rank && rank <= tier.rankMax) return &tier;
-        if (!byPercentage && tier.rankType == Percentage && static_cast<float>(tier.rankMin) < percentage &&
-            percentage <= static_cast<float>(tier.rankMax))
-            byPercentage = &tier;
-    }
-    return rank < 1 ? lowest : byPercentage;
 }
 
 LocalizedText getTimeText(TimeSpan span) {

@@ -151,10 +151,9 @@ const WorldBoss* getPhaseBoss(int seasonId, int phase);
 DateTime calcNextInstanceStart(const WorldBossContribution* contribution);
 DateTime calcNextContributionStart(const WorldBossServerSeason* season, DateTime now);
 bool canReceiveReward(const WorldBossInstance& instance, const WorldBossPhaseInfo* info);
-const WorldBossTier* getMyTier(int seasonId, int rank, float percentage);  // rank 0 means no rank
-LocalizedText getTimeText(TimeSpan span);                                  // told in the span's largest unit
-std::string GetClockText(TimeSpan span);                                   // "1:05:03", "59:07", "42"
-int CheckBadgeCount();  // the number of things that wait for the player
+LocalizedText getTimeText(TimeSpan span);  // told in the span's largest unit
+std::string GetClockText(TimeSpan span);   // "1:05:03", "59:07", "42"
+int CheckBadgeCount();                     // the number of things that wait for the player
 
 }  // namespace Worldboss::WorldBossUtil
 

@@ -31,16 +31,20 @@ const CashShop& Product() {
     Require(product, "invalid");
     return *product;
 }
-bool IsPurchased(Call& call) { return !CanBuy(call, Product()); }
+}  // namespace
+
+bool HasSeasonPass(Call& call) { return !CanBuy(call, Product()); }
+
+namespace {
 
 void GetInfo(Call& call) {
     call.packet = {{"cashshopItemInfo", DescribeProduct(call, Product())},
-                   {"cashshopItemPurchased", IsPurchased(call)},
+                   {"cashshopItemPurchased", HasSeasonPass(call)},
                    {"purchaseLastDay", 1}};
-    PassOfMonth(call)["purchased"] = IsPurchased(call) ? 1 : 0;
+    PassOfMonth(call)["purchased"] = HasSeasonPass(call) ? 1 : 0;
 }
 void GetTicketInfo(Call& call) {
-    Require(!IsPurchased(call), "alreadyPurchased");
+    Require(!HasSeasonPass(call), "alreadyPurchased");
     call.packet["cashshopId"] = productId;
 }
 
@@ -52,10 +56,10 @@ void GetReward(Call& call) {
     const SeasonPassReward* const chosen = Rows<SeasonPassReward>()[call.arguments.Get("reward_id", 0)];
     Require(!call.arguments.Find("reward_id") || (chosen && chosen->seasonPassID == season.id), "invalid");
     Require(!chosen || chosen->rewardVal <= level, "notEnoughLevel");
-    Require(!chosen || chosen->costType == 1 || IsPurchased(call), "notPurchaseTicket");
+    Require(!chosen || chosen->costType == 1 || HasSeasonPass(call), "notPurchaseTicket");
     json::object given;
     for (const auto& [costType, member] : {std::pair(1, "normal_level"), {2, "elite_level"}}) {
-        if ((chosen && chosen->costType != costType) || (costType == 2 && !IsPurchased(call))) continue;
+        if ((chosen && chosen->costType != costType) || (costType == 2 && !HasSeasonPass(call))) continue;
         const int upTo = chosen ? chosen->rewardVal : level;
         for (const SeasonPassReward& reward : Rows<SeasonPassReward>())
             if (reward.seasonPassID == season.id && reward.costType == costType && reward.rewardVal <= upTo &&

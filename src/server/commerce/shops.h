@@ -7,6 +7,7 @@
 struct CashShop;
 
 bool IsSubscribed(Call& call, EnumData::SubScriptionType type);
+bool HasSeasonPass(Call& call);  // whether the player has bought the pass of this month
 // The name by which the device's store knows a product.
 std::string ProductId(int cashShopId);
 // A product as lists of products tell it.

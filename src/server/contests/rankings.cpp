@@ -1,10 +1,12 @@
 // Rankings on the local game server: players by what they have done as lords, by their matches and sham
 // battles, or by their damage to the world boss, and guilds by their experience. The places of the period
 // before are the same as now.
-#include "data/tables/rankings.h"
+#include "server/contests/rankings.h"
+
 #include "core/client_const.h"
 #include "core/enums/modes.h"
 #include "data/kinds.h"
+#include "data/tables/rankings.h"
 #include "server/contests/seasons.h"
 #include "server/guild/guild.h"
 #include "server/land/towns.h"
@@ -68,26 +70,29 @@ void Sort(std::vector<json::object>& entries) {
                              [](const auto& entry) { return NumberOf(entry, "point"); });
 }
 
+// The place of a player or guild among the sorted entries, whose ids have that name.
+RankingPlace PlaceIn(const std::vector<json::object>& entries, const char* idName, std::uint64_t id) {
+    const auto own = std::ranges::find(entries, id, [&](const auto& entry) { return IdOf(entry, idName); });
+    if (own == entries.end()) return {};
+    const auto place = own - entries.begin();
+    return {place, 100.0 * static_cast<double>(place + 1) / static_cast<double>(entries.size())};
+}
+
 void GetRankInfo(Call& call) {
     const Ranking* const ranking = Rows<Ranking>()[call.arguments.Get("rankID", 0)];
     Require(ranking, "no such ranking");
-    const auto target = call.arguments.Get("targetId", std::int64_t{0});
+    const auto target = call.arguments.Get("targetId", std::uint64_t{0});
     const bool isGuild = ranking->rankGroups == ToInt(EnumData::rankGroup::Guild);
     auto entries = isGuild ? AllGuilds(call.world) : Players(call.world, *ranking);
     Sort(entries);
-    const auto mine = std::ranges::find_if(entries, [&](const json::object& entry) {
-        return NumberOf(entry, isGuild ? "guild_id" : "id") == target;
-    });
-    const auto place = mine == entries.end() ? -1 : mine - entries.begin();
+    const auto [place, percent] = PlaceIn(entries, isGuild ? "guild_id" : "id", target);
     call.reply["rankId"] = ranking->id;
     SetAll(call.reply, {"myRankIdx", "prevMyRankIdx"}, place);
-    SetAll(
-        call.reply, {"myRankPct", "prevMyRankPct"},
-        entries.empty() ? 0.0 : 100.0 * static_cast<double>(place + 1) / static_cast<double>(entries.size()));
+    SetAll(call.reply, {"myRankPct", "prevMyRankPct"}, percent);
     SetAll(call.reply, {"myRank", "prevMyRank"},
-           mine != entries.end() ? *mine
-           : isGuild             ? json::object()
-                                 : Entry(call.player, 0));
+           place >= 0 ? entries[static_cast<std::size_t>(place)]
+           : isGuild  ? json::object()
+                      : Entry(call.player, 0));
     json::array list;
     for (std::size_t i = 0; i < std::min(most, entries.size()); ++i) list.push_back(entries[i]);
     SetAll(call.reply, {"ranklist", "prevRankList"}, std::move(list));
@@ -139,3 +144,11 @@ const Serves rankings({{"/ranking/getRankInfo", GetRankInfo},
                        {"/pvp/getGuildRankerList", GetGuildRankerList}});
 
 }  // namespace
+
+RankingPlace PlaceInRanking(World& world, std::uint64_t uid, int rankingId) {
+    const Ranking* const ranking = Rows<Ranking>()[rankingId];
+    if (!ranking) return {};
+    auto entries = Players(world, *ranking);
+    Sort(entries);
+    return PlaceIn(entries, "id", uid);
+}

@@ -1,10 +1,11 @@
-// The trial of the world boss on the local game server. Here each player has a boss of his own, which a few
-// offerings wake, and the next phase follows an hour after the last. The season never ends by itself; the
-// other players' share of the damage is small.
+// The trial of the world boss on the local game server. Here each player has a season and a boss of his own,
+// which a few offerings wake.
 #include "data/tables/world_boss.h"
 #include "core/client_const.h"
 #include "data/kinds.h"
 #include "data/tables/units.h"
+#include "server/commerce/shops.h"
+#include "server/contests/rankings.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
 #include "server/people/mail.h"
@@ -14,6 +15,7 @@ using EnumData::GoodsType;
 namespace {
 
 constexpr int seasonId = 1, offeringsNeeded = 10;
+constexpr int bossOfLastSeason = -1;  // in "_battle": the season has ended during the battle
 
 DateTime DateOf(const json::object& record, const char* member) {
     return JsonObject(record).Get(member, DateTime::MinValue);
@@ -32,14 +34,18 @@ const WorldBoss& BossOf(std::int64_t phase) {
     return *boss;
 }
 
+json::object& Battle(Call& call) { return call.player["_battle"].ChangeOrAdd(1); }
+
 // The phases of the season, by their numbers; each with its altar, its boss, and what the player has done.
 struct Trial {
     explicit Trial(Call& call) : call(call), season(call.player["_worldBossSeason"].ChangeOrAdd(1)) {
         const DateTime now = call.world.Now();
         if (DateOf(season, "end_date") > now) {
-            Continue();
+            while (GoOn()) {
+            }
             return;
         }
+        if (NumberOf(Battle(call), "worldBoss") != 0) Battle(call)["worldBoss"] = bossOfLastSeason;
         season = {{"srl", 1},
                   {"yyyymmdd", now.ToString("yyyyMMdd")},
                   {"phase", -1},
@@ -49,7 +55,7 @@ struct Trial {
                   {"end_date", DateOf(now + call.world.Shorten(TimeSpan::FromDays(30)))},
                   {"token", 0},
                   {"total_token", 0}};
-        BeginPhase();
+        BeginPhase(now, now);
     }
     json::object& PhaseRecord(const char* kind) {
         return call.player[kind].Change(static_cast<ServerRecords::Key>(phase() + 1));
@@ -57,9 +63,12 @@ struct Trial {
     std::int64_t phase() const { return NumberOf(season, "phase"); }
     json::object& altar() { return PhaseRecord("_worldBossAltars"); }
     json::object& mine() { return PhaseRecord("_worldBossMine"); }
-    json::object* boss() {
-        const auto key = static_cast<ServerRecords::Key>(phase() + 1);
-        return call.player["_worldBosses"].Find(key) ? &call.player["_worldBosses"].Change(key) : nullptr;
+    bool Has(const char* kind) const {
+        return call.player[kind].Find(static_cast<ServerRecords::Key>(phase() + 1)) != nullptr;
+    }
+    json::object* boss() { return Has("_worldBosses") ? &PhaseRecord("_worldBosses") : nullptr; }
+    bool isAltarOpen() {
+        return Has("_worldBossAltars") && !boss() && DateOf(altar(), "start_date") <= call.world.Now();
     }
     bool isOpen() {
         const json::object* const there = boss();
@@ -67,32 +76,41 @@ struct Trial {
         return there && DateOf(*there, "start_date") <= now && now < DateOf(*there, "end_date");
     }
 
-    void BeginPhase() {
+    // Begins the next phase. Its altar opens only when a whole phase still fits into the season.
+    void BeginPhase(DateTime now, DateTime opening) {
         Add(season, "phase", 1);
         const WorldBoss& row = BossOf(phase());
         const auto key = static_cast<ServerRecords::Key>(phase() + 1);
-        const DateTime now = call.world.Now();
+        for (const char* const kind : {"_worldBossAltars", "_worldBosses", "_worldBossMine"}) {
+            ServerRecords& ofLastSeason = call.player[kind];
+            while (ofLastSeason.size() > 0 && std::prev(ofLastSeason.end())->first >= key)
+                ofLastSeason.Remove(std::prev(ofLastSeason.end())->first);
+        }
+        if (now + call.world.Shorten(TimeSpan::FromSeconds(row.phaseTime())) > DateOf(season, "off_date"))
+            return;
         const json::object common{
             {"srl", key}, {"yyyymmdd", season["yyyymmdd"]}, {"phase", phase()}, {"worldboss_id", row.id}};
-        call.player["_worldBosses"].Remove(key);  // the record of the season before
         json::object& altar = call.player["_worldBossAltars"].ChangeOrAdd(key) = common;
         altar["max_payment"] = offeringsNeeded;
         altar["cur_payment"] = 0;
-        altar["start_date"] = DateOf(now);
-        altar["complete_date"] = DateOf(now + call.world.Shorten(TimeSpan::FromSeconds(row.maxReqTime)));
+        altar["start_date"] = DateOf(opening);
+        altar["complete_date"] = DateOf(opening + call.world.Shorten(TimeSpan::FromSeconds(row.maxReqTime)));
         json::object& mine = call.player["_worldBossMine"].ChangeOrAdd(key) = common;
         mine["participation_count"] = 1;
         SetAll(mine, {"payment_point", "max_damage", "last_damage", "reward_received"}, 0);
     }
-    // The boss comes when the altar is full or its time is over, and an hour after it the next phase begins.
-    void Continue() {
-        const DateTime now = call.world.Now();
-        const DateTime completed = DateOf(altar(), "complete_date");
-        if (!boss() && completed <= now) Wake(completed);
-        if (const json::object* const there = boss();
-            there && DateOf(*there, "end_date") + call.world.Shorten(TimeSpan::FromHours(1)) <= now &&
-            now < DateOf(season, "off_date"))
-            BeginPhase();
+    // The boss comes when the altar is full or its time is over, and the next phase begins when he leaves.
+    // False when nothing of that is due.
+    bool GoOn() {
+        if (!Has("_worldBossAltars")) return false;
+        const json::object* const there = boss();
+        const DateTime next = there ? DateOf(*there, "end_date") : DateOf(altar(), "complete_date");
+        if (next > call.world.Now()) return false;
+        if (there)
+            BeginPhase(next, next + call.world.Shorten(TimeSpan::FromSeconds(BossOf(phase() + 1).coolTime)));
+        else
+            Wake(next);
+        return true;
     }
     void Wake(DateTime completed) {
         const WorldBoss& row = BossOf(phase());
@@ -135,8 +153,9 @@ struct Trial {
 void GetInfo(Call& call) { Trial(call).Tell(); }
 void GetSeasonResult(Call& call) {
     Trial(call).Tell();
-    call.packet["myRankIdx"] = 0;
-    call.packet["myRankPct"] = 1;
+    const auto [place, percent] = PlaceInRanking(call.world, call.player.uid, Ids::worldBossRanking);
+    call.packet["myRankIdx"] = place;
+    call.packet["myRankPct"] = percent;
 }
 
 void ContributeItem(Call& call) {
@@ -144,7 +163,7 @@ void ContributeItem(Call& call) {
     const int amount = call.arguments.Get("amount", 0);
     const WorldBossOffering* const offering = Rows<WorldBossOffering>()[call.arguments.Get("offering_id", 0)];
     const WorldBoss& row = BossOf(trial.phase());
-    Require(offering && amount > 0 && !trial.boss(), "closed");
+    Require(offering && amount > 0 && trial.isAltarOpen(), "closed");
     Require(NumberOf(trial.mine(), "payment_point") + amount <= row.personUncoverCount, "too many");
     if (offering->itemId > 0)
         PayItems(call.player, offering->itemId, offering->count * amount);
@@ -180,14 +199,18 @@ void BuyParticipation(Call& call) {
 
 // ---- The battle. What was told of its damage counts even when its end never comes.
 
-json::object& Battle(Call& call) { return call.player["_battle"].ChangeOrAdd(1); }
-
 void Start(Call& call) {
     Trial trial(call);
     Require(trial.isOpen() && call.arguments.Get("phase", -1) == trial.phase(), "instance is closed");
-    Require(trial.mine().contains("release_date") && NumberOf(trial.mine(), "participation_count") > 0,
+    json::object& mine = trial.mine();
+    const bool isFree = HasSeasonPass(call) && NumberOf(mine, "free_participated_count") <
+                                                   ClientConst::FreeParticipationCountBySeasonPass;
+    Require(mine.contains("release_date") && (isFree || NumberOf(mine, "participation_count") > 0),
             "no tickets");
-    Add(trial.mine(), "participation_count", -1);
+    if (isFree)
+        Add(mine, "free_participated_count", 1);
+    else
+        Add(mine, "participation_count", -1);
     BeginBattle(call, "worldBoss", trial.phase() + 1);
     Battle(call)["worldBossDamage"] = 0;
     trial.Tell();
@@ -203,9 +226,11 @@ void SaveDamage(Call& call) {
     Battle(call)["worldBossDamage"] = DamageOf(call);
 }
 void GetSavedDamage(Call& call) {
+    if (NumberOf(Battle(call), "worldBoss") <= 0) return;
+    const Trial trial(call);
     const json::object& battle = Battle(call);
-    if (NumberOf(battle, "worldBoss") == 0 || NumberOf(battle, "worldBossDamage") == 0) return;
-    call.reply["yyyymmdd"] = Trial(call).season["yyyymmdd"];
+    if (NumberOf(battle, "worldBoss") <= 0 || NumberOf(battle, "worldBossDamage") == 0) return;
+    call.reply["yyyymmdd"] = trial.season["yyyymmdd"];
     call.reply["phase"] = NumberOf(battle, "worldBoss") - 1;
     call.reply["damage"] = NumberOf(battle, "worldBossDamage");
 }
@@ -213,7 +238,7 @@ void GetSavedDamage(Call& call) {
 // Each step of damage that is new for the player brings tokens.
 void Count(Call& call, Trial& trial, std::int64_t damage) {
     const auto key = IdOf(Battle(call), "worldBoss");
-    Battle(call)["worldBoss"] = Battle(call)["openSrl"] = 0;
+    SetAll(Battle(call), {"worldBoss", "openSrl"}, 0);
     json::object& there = call.player["_worldBosses"].Change(key);
     json::object& mine = call.player["_worldBossMine"].Change(key);
     if (Add(there, "cur_hp", damage) >= NumberOf(there, "max_hp") && !there.contains("complete_date"))
@@ -240,10 +265,14 @@ void ApplySavedDamage(Call& call) {
 }
 void End(Call& call) {
     Trial trial(call);
-    Require(NumberOf(Battle(call), "worldBoss") == call.arguments.Get("phase", -1) + 1, "duplicatedRequest");
-    const std::int64_t damage = DamageOf(call);
+    const std::int64_t boss = NumberOf(Battle(call), "worldBoss");
+    Require(boss == bossOfLastSeason || (boss > 0 && boss == call.arguments.Get("phase", -1) + 1),
+            "duplicatedRequest");
     TakeOver(call, JsonObject(ParseJson(call.arguments.Get("data", "{}"))));
-    Count(call, trial, damage);
+    if (boss == bossOfLastSeason)
+        SetAll(Battle(call), {"worldBoss", "openSrl"}, 0);
+    else
+        Count(call, trial, DamageOf(call));
     GiveUserExp(call.player, 20);
     call.reply["addUserExp"] = 20;
     trial.Tell();
@@ -279,17 +308,36 @@ void GetReward(Call& call) {
     trial.Tell();
 }
 
+// Whether the exchanges of this season, the present one included, are as many as the offer's tier allows.
+bool IsInStockOfTier(const Trial& trial, const WorldBossShop& offer) {
+    const WorldBossTier* const tier = Rows<WorldBossTier>().First([&](const WorldBossTier& each) {
+        return each.seasonId == offer.seasonId && each.grade == offer.grade;
+    });
+    std::int64_t count = 0;
+    for (const auto& [id, history] : trial.call.player["_worldBossShop"]) {
+        const WorldBossShop* const other = Rows<WorldBossShop>()[static_cast<int>(id)];
+        if (other && other->grade == offer.grade && history.at("yyyymmdd") == trial.season["yyyymmdd"])
+            count += NumberOf(history, "purchase_count");
+    }
+    return !tier || tier->maxRewardStock <= 0 || count <= tier->maxRewardStock;
+}
+
 void BuyShopProduct(Call& call) {
     Trial trial(call);
     const int amount = call.arguments.Get("amount", 0);
     const WorldBossShop* const offer = Rows<WorldBossShop>()[call.arguments.Get("shop_id", 0)];
     Require(offer && amount > 0 && amount <= 10 && DateOf(trial.season, "off_date") <= call.world.Now(),
             "closed");
+    const auto [place, percent] = PlaceInRanking(call.world, call.player.uid, Ids::worldBossRanking);
+    const WorldBossTier* const tier = Worldboss::WorldBossUtil::getMyTier(
+        seasonId, static_cast<int>(place) + 1, static_cast<float>(percent));
+    Require(tier && tier->grade <= offer->grade, "grade");
     json::object& history =
         call.player["_worldBossShop"].ChangeOrAdd(static_cast<ServerRecords::Key>(offer->id));
     if (JsonObject(history).Get("yyyymmdd", "") != trial.season["yyyymmdd"].as_string())
         history = {{"srl", offer->id}, {"yyyymmdd", trial.season["yyyymmdd"]}, {"shop_id", offer->id}};
-    Require(offer->stock <= 0 || Add(history, "purchase_count", amount) <= offer->stock, "sold out");
+    const std::int64_t bought = Add(history, "purchase_count", amount);
+    Require(offer->stock <= 0 || (bought <= offer->stock && IsInStockOfTier(trial, *offer)), "sold out");
     Require(NumberOf(trial.season, "token") >= std::int64_t{offer->cost} * amount, "token");
     Add(trial.season, "token", -std::int64_t{offer->cost} * amount);
     for (int i = 0; i < amount; ++i)
