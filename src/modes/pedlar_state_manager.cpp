@@ -39,8 +39,9 @@ static bool IsPedlars(const UserInstance& instance) {
     return instance.instData->type == PedlarStateManager::PEDLAR_INSTANCE_TYPE;
 }
 static std::shared_ptr<UserInstance> NewOne() {
-    return Mine().instances->First(
-        [](const UserInstance& instance) { return instance.isNew() && IsPedlars(instance); });
+    return Mine().instances->First([](const UserInstance& instance) {
+        return instance.isNew() && instance.active() && !instance.isExpired() && IsPedlars(instance);
+    });
 }
 
 static engine::Routine Check(bool forcibly) {
@@ -50,9 +51,10 @@ static engine::Routine Check(bool forcibly) {
         co_await HttpRequest::SendAndWait("/pedlar/checkPedlarInstance", std::move(arguments));
     if (!reply.success() || !reply.packet().Get("needCheckInstance", false)) co_return;
     UserInstances& instances = *Mine().instances;
+    const auto before = NewOne();
     co_await instances.CheckInstances(
         instances.GetNewInstanceIDs(PedlarStateManager::PEDLAR_INSTANCE_TYPE, forcibly), forcibly);
-    PedlarStateManager::newPedlarInstanceOpened = NewOne() != nullptr;
+    PedlarStateManager::newPedlarInstanceOpened = NewOne() && NewOne() != before;
 }
 
 engine::Routine PedlarStateManager::CheckPedlarConditionAndProcess() {

@@ -268,7 +268,8 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
     CountLogin(m_world, player);
     m_world.Commit();
     session.uid = player.uid;
-    if (const json::object* const pedlar = player["_pedlar"].Find(1))  // the pedlar's shop may still be open
+    if (const json::object* const pedlar = player["_pedlar"].Find(1);
+        pedlar && pedlar->contains("until"))  // the pedlar's shop may still be open
         reply["packManLimitTime"] = pedlar->at("until");
     json::object myData = player.All();
     player.TakeNews();  // myData has all news already

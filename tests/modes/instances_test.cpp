@@ -18,12 +18,14 @@
 #include "modes/instances/instance_run.h"
 #include "modes/instances/panel_instance_lobby.h"
 #include "modes/pedlar_state_manager.h"
+#include "net/server_time.h"
 #include "player/land/user_towns.h"
 #include "player/missions/user_instance_expedition.h"
 #include "player/missions/user_instances.h"
 #include "player/user_data_util.h"
 #include "player/user_options.h"
 #include "server/call.h"
+#include "server/game_server.h"
 #include "support/lord_at_home.h"
 #include "ui/ui_components.h"
 #include "world/map/world_map_control_flow.h"
@@ -150,6 +152,17 @@ TEST_F(InstancesTest, ARescuedPedlarOpensAShop) {
     Enter();
     constexpr int pedlar = 4700014;
     ASSERT_TRUE((*mine.instances)[pedlar]);
+    const auto check = [this] {
+        bool isDone = false;
+        const auto wait = [](bool& done) -> engine::Routine {
+            co_await PedlarStateManager::CheckPedlarFocibly();
+            done = true;
+        };
+        PanelInstanceLobby::instance()->StartRoutine(wait(isDone));
+        EXPECT_TRUE(app.WaitUntil([&] { return isDone; }));
+        return PedlarStateManager::newPedlarInstanceOpened;
+    };
+    EXPECT_FALSE(check()) << "he is there already";
     PanelInstanceLobby::instance()->StartRoutine(PedlarStateManager::ShowPedlarInstanceFoundEffect());
     app.Step(30);
     app.SavePicture("instances_pedlar");
@@ -161,6 +174,13 @@ TEST_F(InstancesTest, ARescuedPedlarOpensAShop) {
     EXPECT_TRUE(end.body().Get("pedlarStoreOpened", false));
     const Reply shop = Ask("/store/requestStoreItemList", {{"shopMode", std::string("PACKMAN")}});
     EXPECT_FALSE(shop.packet().Object("itemList").Array("items").empty());
+    EXPECT_FALSE(check()) << "he is busy";
+    app.server().Visit(
+        [](World& world) { world.PassTime(TimeSpan::FromHours(25)), ServerTime::Set(world.Now()); });
+    Ask("/instance/checkInstances",
+        {{"newInsts", std::string("[4700014]")}, {"cooltimeInsts", std::string("[]")}, {"forcibly", false}});
+    EXPECT_FALSE((*mine.instances)[pedlar]->active()) << "nobody has said that he may come";
+    EXPECT_TRUE(check());
 }
 
 TEST_F(InstancesTest, AVictoryBringsSealsAndLeadsBack) {
@@ -208,10 +228,13 @@ TEST_F(InstancesTest, ABattleLeftInItsOpeningBeginsAnew) {
 
 TEST_F(InstancesTest, SealsClearAnInstanceWithoutABattle) {
     EnterSilverMine();
+    const int exp = mine.info->exp();
     Tap("Right/BottomBtn/BtnAutoClear");
     app.SavePicture("instances_clear");
     Answer("2btn/btn_yes");
     ASSERT_TRUE(app.WaitUntil([this] { return Record().dayCnt == 1; }));
+    EXPECT_GT(mine.info->exp(), exp);
+    EXPECT_EQ(Record().totalCnt, 1);
     app.Step(60);
     app.SavePicture("instances_cleared");
 }

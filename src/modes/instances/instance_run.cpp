@@ -81,6 +81,10 @@ engine::Routine InstanceRun::StateLost(int stateId) {
             {"{0}가 유실되어\n {1}이 종료되었습니다.", StateName(stateId), instance().Name().Build()}));
 }
 LocalizedText InstanceRun::TextOfAllDone(int stateId) {
+    const bool isStoryLeft = Mine().instances->Any([=](const UserInstance& each) {
+        return each.active() && each.instData->state == stateId && !each.instData->eventScript.empty();
+    });
+    if (isStoryLeft) return {"{0}에는 직접 수행할\n이야기 사건만 남았습니다.", StateName(stateId)};
     return {"{0}의 사건 위임이\n모두 완료되었습니다.", StateName(stateId)};
 }
 
@@ -111,6 +115,7 @@ engine::Routine InstanceRun::Fight() const {
     TheBattle().willExpBoost = m_wishes.boosts;
     co_await engine::Until([] { return LoadedSceneCheckUtil::isBattleMap(); });
     runningScript.isAutoProcess = true;
+    int hurriedTurn = -1;  // the price falls with each turn, so the next can be payable
     while (!LoadedSceneCheckUtil::isInstanceScene()) {
         co_await engine::Seconds(0.5f);
         if (IsLoading() || !LoadedSceneCheckUtil::isBattleMap()) continue;
@@ -122,10 +127,13 @@ engine::Routine InstanceRun::Fight() const {
         InstanceRunCover::Show();
         if (runningScript.isRunningMain && !runningScript.isFastForwardProcess)
             EventScenario::instance().SetFastForward(true);  // nobody reads dialogues during a run
+        const bool isOwnTurn = runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN;
+        if (m_wishes.hurries && isOwnTurn && !runningScript.isRunning && !runningBattle.isFastforwardOn &&
+            std::exchange(hurriedTurn, runningBattle.currentTurn) != runningBattle.currentTurn)
+            co_await FastForward::instance().Hurry();
         const bool isWaiting = runningBattle.isUserMode() && !runningScript.isRunning &&
                                runningBattle.controlStatus == ControlStatus::IDLE;
         if (!isWaiting) continue;
-        if (m_wishes.hurries && !runningBattle.isFastforwardOn) co_await FastForward::instance().Hurry();
         runningBattle.used.AIModeSilverPaid = true;
         if (runningBattle.isUserMode()) AiTurns::instance().TurnOnAI();
     }

@@ -95,7 +95,8 @@ engine::Routine PanelInstanceLobby::Refresh() {
 engine::Routine PanelInstanceLobby::Open() {
     co_await StartRoutine(Refresh());
     const LastInstanceInfo& last = TheBattle().lastInstanceInfo;
-    Go(last.Mode == EventType::None ? InstancePages::First(EventType::Normal) : last);
+    if (m_place.Mode == EventType::None)  // otherwise a shortcut has chosen a page meanwhile
+        Go(last.Mode == EventType::None ? InstancePages::First(EventType::Normal) : last);
     Mine().subScriptions->updateCallback.Add({this, &PanelInstanceLobby::UpdateUI});
     CentralTimer::instance().AddTimer(1, {this, &PanelInstanceLobby::Tick});
     ZorvikLoadIndicator::instance().DestroyLoadingUI(

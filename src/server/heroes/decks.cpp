@@ -73,15 +73,8 @@ void SetDefenseDeck(Call& call) {
 
 // ---- Stored line-ups
 
-json::array UnitList(const Call& call, const char* argument) {
-    const json::value list = call.arguments.Nested(argument);
-    Require(list.is_array(), "invalid units");
-    for (const json::value& unit : list.get_array()) {
-        const auto unitId = JsonObject(unit).Get("u", 0);
-        Require(unitId == 0 || call.player["units"].First("unit_id", unitId), "invalid units");
-    }
-    return list.get_array();
-}
+constexpr std::ptrdiff_t mostInDeck = 50;
+
 json::object& GroupOf(Call& call, json::object& owner, const char* member) {
     const Key srl = IdOf(owner, member);
     ServerRecords& groups = call.player["unitGroups"];
@@ -91,7 +84,8 @@ json::object& GroupOf(Call& call, json::object& owner, const char* member) {
 }
 
 void SetRepresentDeck(Call& call) {
-    GroupOf(call, call.player.ChangeUser(), "represent_group")["unit_list"] = UnitList(call, "units");
+    GroupOf(call, call.player.ChangeUser(), "represent_group")["unit_list"] =
+        LineUp(call, "units", mostInDeck);
 }
 
 json::object& AddDeck(Call& call, int slot) {
@@ -123,15 +117,21 @@ void PurchaseQuickDeck(Call& call) {
 }
 void UpdateQuickDeck(Call& call) {
     json::object& deck = call.player["quickBattleDecks"].Change(call.arguments.Get("deckSrl", Key{0}));
-    GroupOf(call, deck, "unit_group_srl")["unit_list"] = UnitList(call, "unitGroup");
+    GroupOf(call, deck, "unit_group_srl")["unit_list"] = LineUp(call, "unitGroup", mostInDeck);
     const json::value formation = call.arguments.Nested("battleDeckFormation");
     if (!formation.is_array()) return;
+    json::array areas;
+    for (const JsonObject told : formation.get_array()) {
+        const auto places = told.Get("p", std::vector<int>());
+        Require(std::ssize(areas) < mostInDeck && std::ssize(places) <= mostInDeck, "invalid units");
+        areas.push_back({{"area_id", told.Get("area_id", -1)}, {"p", json::value_from(places)}});
+    }
     ServerRecords& formations = call.player["battleDeckFormations"];
     const Key known = IdOf(deck, "formation_info_srl");
     json::object& record =
         known != 0 && formations.Find(known) ? formations.Change(known) : formations.Add({});
     record["field_id"] = deck["battlemap_id"];
-    record["info"] = formation;
+    record["info"] = std::move(areas);
     deck["formation_info_srl"] = formations.KeyOf(record);
 }
 void NameQuickDeck(Call& call) {
@@ -220,16 +220,36 @@ static March::Hero HeroOnMarch(const json::object& unit, const March& march) {
     if (level == 0 || !line) return {LevelOf(unit), CostOf(unit)};
     return {level, Util::GetUnitCost(*row, Util::GetDictatedJobLevel(*line, level))};
 }
+
+json::array LineUp(Call& call, const char* argument, std::ptrdiff_t most) {
+    const json::value list = call.arguments.Nested(argument);
+    Require(list.is_array() && std::ssize(list.get_array()) <= most, "invalid units");
+    json::array heroes;
+    for (const JsonObject told : list.get_array()) {
+        const int id = told.Get("u", 0);
+        Require(id == 0 || call.player["units"].First("unit_id", id), "invalid units");
+        json::object hero{{"u", id}, {"h", told.Get("h", false)}};
+        for (const char* const member : {"w", "a", "k", "idx", "s"})
+            hero[member] = told.Get(member, std::int64_t{0});
+        heroes.push_back(std::move(hero));
+    }
+    return heroes;
+}
+
 int PayMarch(Call& call, March march, bool isFree) {
     ServerRecords& units = call.player["units"];
     const bool isTiring = !isFree && Util::UsesEnergy(march.mode) &&
                           !IsSubscribed(call, EnumData::SubScriptionType::Energy_Day_31);
+    int sumOfLevels = 0;
     for (const Key srl : PickedUnits(call)) {
         const March::Hero& hero = march.heroes.emplace_back(HeroOnMarch(units[srl], march));
+        sumOfLevels += hero.level;
         const LevelExp* const row = Rows<LevelExp>()[hero.level];
         if (isTiring && row) SetEnergy(call, srl, std::max(EnergyOf(call, units[srl]) - row->needEnergy, 0));
     }
-    call.player["_battle"].ChangeOrAdd(1)["march"] = ToInt(march.mode);
+    json::object& battle = call.player["_battle"].ChangeOrAdd(1);
+    battle["march"] = ToInt(march.mode);
+    battle["marchLevel"] = sumOfLevels / static_cast<int>(march.heroes.size());
     const bool isThrifty = march.mode != BattleMode::InstanceExpeditionDeck;
     const int food =
         isFree
@@ -238,6 +258,8 @@ int PayMarch(Call& call, March march, bool isFree) {
     Pay(call.player, GoodsType::Food, food);
     return food;
 }
+
+int LevelOfMarch(Holder& player) { return Number(player["_battle"].ChangeOrAdd(1), "marchLevel", 1); }
 
 int MaxEnergyOf(Holder& player) {
     constexpr int base = ClientConst::UNIT_MAX_ENERGY, training = 2501004;

@@ -12,6 +12,8 @@ EnumData::ScenarioModeLevel ModeOf(const JsonObject& arguments, const char* memb
 // amount it returns. The march tells the mode and what else makes it dearer or cheaper.
 int PayMarch(Call& call, March march, bool isFree);
 
+int LevelOfMarch(Holder& player);  // the average level of the heroes who were sent last
+
 // Opens the battle that the player fights, such as the "siege" of a town. CloseBattle accepts its end once.
 void BeginBattle(Call& call, const char* kind, int id);
 void CloseBattle(Call& call, const char* kind, int id);
@@ -25,7 +27,7 @@ bool IsBattleOpen(Holder& player, std::uint64_t battleSrl);
 // All victories of the player, against whomever. CloseBattle counts those that the request tells.
 int VictoriesOf(Holder& player);
 void CountVictory(Holder& player);
-// Tells the gains of a victory: experience of the lord, and what was given.
+// Tells the gains of a victory: the lord's experience and other things, which the player has by now.
 void TellVictory(Call& call, int exp, json::object given);
 
 json::object& HeroOf(Call& call, const char* argument);  // the hero whom the request names by a Units id
@@ -33,6 +35,10 @@ json::object& HeroOf(Call& call, const char* argument);  // the hero whom the re
 int LevelOf(const json::object& unit);
 LeaderEffect EffectOfLord(Holder& player);  // none without a lord
 int CostOf(const json::object& unit);
+
+// The heroes of a line-up that the player stores, as the request tells them: all are his, and nothing else is
+// kept of them than what belongs into a line-up, because other players are told of it.
+json::array LineUp(Call& call, const char* argument, std::ptrdiff_t most);
 
 // How often each hero is sent in all these decks.
 json::array CountHeroes(const std::vector<json::array>& decks);

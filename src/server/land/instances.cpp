@@ -14,18 +14,30 @@
 
 using Key = ServerRecords::Key;
 
+static void CountTry(json::object& instance) { instance["try_count"] = NumberOf(instance, "try_count") + 1; }
+
 json::object& NoteVictory(Call& call, const Instance& row) {
     json::object& instance = call.player["instances"].Change(static_cast<Key>(row.id));
     const std::int64_t today = NumberOf(instance, "day_count") + 1;
+    const DateTime now = call.world.Now();
     instance["day_count"] = today;
+    instance["last_play_date"] = DateOf(now);
+    instance["is_new"] = 0;
+    instance["total_count"] = NumberOf(instance, "total_count") + 1;
+    CountTry(instance);
     if (row.setFlag > 0)
         call.player["saveFlags"].ChangeOrAdd(static_cast<Key>(row.setFlag))["save_value"] = row.setVal;
     if (today >= row.dayCnt) {
         instance["active"] = 0;
-        instance["closed_date"] = DateOf(call.world.Now());
+        // Clients count the table's cool time from this date on, and only when it lies after the opening.
+        const TimeSpan coolTime = TimeSpan::FromMinutes(row.coolTime);
+        const DateTime closed = now - (coolTime - call.world.Shorten(coolTime));
+        instance["closed_date"] = DateOf(closed);
+        if (JsonObject(instance).Get("open_date", DateTime::MinValue) >= closed)
+            instance["open_date"] = DateOf(closed - TimeSpan::FromSeconds(1));
     }
     if (row.type == Instance::pedlar) {
-        const DateTime until = call.world.Now() + TimeSpan::FromMinutes(ClientConst::pedlarAlivenessTime);
+        const DateTime until = now + TimeSpan::FromMinutes(ClientConst::pedlarAlivenessTime);
         json::object& pedlar = call.player["_pedlar"].ChangeOrAdd(1);
         pedlar["until"] = DateOf(until);
         call.reply["pedlarStoreOpened"] = true;
@@ -38,14 +50,17 @@ json::object& NoteVictory(Call& call, const Instance& row) {
     return instance;
 }
 
-void GiveSpoils(Call& call, const Instance& row, json::object& rewards) {
+int GiveSpoils(Call& call, const Instance& row, json::object& rewards, int averageUnitLevel) {
     using enum EnumData::EventType;
     const EnumData::EventType type{row.eventType};
     const bool isBonus =
         (type == Normal || type == Special) && IsSubscribed(call, EnumData::SubScriptionType::Instance_31);
     for (int i = 0; i < (isBonus ? 2 : 1); ++i)
-        GiveReward(call, EnumData::RewardType{row.type0}, row.reward0, rewards);
+        GiveReward(call, EnumData::RewardType{row.type0}, row.reward0, rewards, averageUnitLevel);
     call.reply["isBonus"] = isBonus;
+    const int exp = 40 + 2 * row.minRank;
+    GiveUserExp(call.player, exp);
+    return exp;
 }
 
 namespace {
@@ -54,8 +69,9 @@ namespace {
 
 void StartBattle(Call& call) {
     const int id = call.arguments.Get("instID", 0);
-    Require(NumberOf(call.player["instances"][static_cast<Key>(id)], "active") == 1,
-            "the instance is closed");
+    json::object& instance = call.player["instances"].Change(static_cast<Key>(id));
+    Require(NumberOf(instance, "active") == 1, "the instance is closed");
+    instance["is_new"] = 0;
     BeginBattle(call, "instance", id);
     if (const Instance* const row = Rows<Instance>()[id])
         if (const BattleMap* const map = Rows<BattleMap>()[row->battlemap])
@@ -69,19 +85,22 @@ void EndBattle(Call& call) {
     CloseBattle(call, "instance", id);
     const int grade = std::clamp(call.arguments.Get("stamp", 0), 0, ClientConst::MAX_MISSION_SEAL);
     call.reply["victoryGrade"] = grade;
-    if (!call.arguments.Get("isWin", false)) return;
+    if (!call.arguments.Get("isWin", false)) {
+        CountTry(call.player["instances"].Change(static_cast<Key>(id)));
+        return;
+    }
 
     json::object& instance = NoteVictory(call, *row);
     const auto before = Number(instance, "stamp");
     instance["stamp"] = std::max(before, grade);
     json::object given;
-    GiveSpoils(call, *row, given);
+    const int exp = GiveSpoils(call, *row, given, LevelOfMarch(call.player));
     const std::pair<int, int> ofSeals[] = {
         {row->type1, row->reward1}, {row->type2, row->reward2}, {row->type3, row->reward3}};
     for (int seal = before; seal < grade; ++seal)  // each seal's reward comes once
         if (const auto& [type, reward] = ofSeals[seal]; reward > 0)
             GiveReward(call, EnumData::RewardType{type}, reward, given);
-    TellVictory(call, 40 + 2 * row->minRank, std::move(given));
+    TellVictory(call, exp, std::move(given));
     const bool isForTown = row->entry == ToInt(EnumData::InstanceEntry::Override);
     if (isForTown && NumberOf(call.player["towns"].ChangeOrAdd(static_cast<Key>(row->town)), "owner") !=
                          static_cast<std::int64_t>(call.player.uid))
@@ -90,7 +109,12 @@ void EndBattle(Call& call) {
 
 // ---- The pedlar, whose rescue opens his shop
 
-void CheckPedlar(Call& call) { call.packet["needCheckInstance"] = call.world.Draw(1, 4) == 1; }
+// After one victory in four, and after each expedition, the next check of instances lets him come.
+void CheckPedlar(Call& call) {
+    const bool mayCome = call.arguments.Get("forcibly", false) || call.world.Draw(1, 4) == 1;
+    if (mayCome) call.player["_pedlar"].ChangeOrAdd(1)["mayCome"] = true;
+    call.packet["needCheckInstance"] = mayCome;
+}
 
 // ---- Clearing them at once
 

@@ -138,7 +138,9 @@ void Win(Call& call, const Scenario& scenario, ScenarioModeLevel mode, int grade
     // Each seal's reward comes once.
     for (int seal = before + 1; seal <= grade; ++seal) give(rewards[static_cast<std::size_t>(seal)]);
     constexpr int expOfMode[] = {60, 120, 120};
-    TellVictory(call, expOfMode[ToInt(mode)] + 20 * scenario.chartRow, std::move(given));
+    const int exp = expOfMode[ToInt(mode)] + 20 * scenario.chartRow;
+    GiveUserExp(call.player, exp);
+    TellVictory(call, exp, std::move(given));
 }
 
 void EndBattle(Call& call) {
@@ -373,7 +375,6 @@ void TellVictory(Call& call, int exp, json::object given) {
                                        {GoodsType::Stamp, "addHonor"}})
         for (const JsonObject good : JsonObject(given).Array("goods"))
             if (good.Get("goodsType", 0) == ToInt(type)) Increase(call.reply, member, good.Get("amount", 0));
-    GiveUserExp(call.player, exp);
     call.reply["addUserExp"] = exp;
     call.reply["sealRewardItems"] = std::move(given);
 }

@@ -76,6 +76,7 @@ void Start(Call& call) {
         used.push_back(srl);
     }
     BeginBattle(call, "thousand", gate.id);
+    call.player["_battle"].Change(1)["thousandWeek"] = season["info_id"];
 }
 
 std::int64_t SilverIn(const JsonObject& rewards) {
@@ -88,9 +89,11 @@ std::int64_t SilverIn(const JsonObject& rewards) {
 void End(Call& call) {
     json::object& season = SeasonOf(call);
     CloseBattle(call, "thousand", call.arguments.Get("battle_id", 0));
-    const ThousandBattle& gate = NextGate(call, season);
+    const std::int64_t week = NumberOf(season, "info_id");
+    const bool isOfThisWeek = NumberOf(call.player["_battle"][1], "thousandWeek", week) == week;
     json::object rewards;
-    if (call.arguments.Get("isWin", false)) {
+    if (isOfThisWeek && call.arguments.Get("isWin", false)) {
+        const ThousandBattle& gate = NextGate(call, season);
         GiveReward(call, EnumData::RewardType{gate.Type1}, gate.reward1, rewards);
         const int exp = 20 + 2 * gate.stage;
         GiveUserExp(call.player, exp);

@@ -205,8 +205,18 @@ bool IsOpenOn(const Instance& row, DateTime now) {
     return row.weekday < 0 || PermanentDataUtil::CheckInstanceWeekday(row, Util::CalcDayOfWeek(now));
 }
 
+// Whether the instance was cleared so often today that it opens again tomorrow.
+bool IsDoneToday(const World& world, const Instance& row, const json::object& record) {
+    const DateTime last = JsonObject(record).Get("last_play_date", DateTime::MinValue);
+    const TimeSpan restOfDay = last.date() + TimeSpan::FromDays(1) - last;
+    return NumberOf(record, "day_count") >= row.dayCnt && world.Now() < last + world.Shorten(restOfDay);
+}
+
 void CheckInstances(Call& call) {
     const DateTime now = call.world.Now();
+    const json::object* const pedlar = call.player["_pedlar"].Find(1);
+    const bool canPedlarCome = pedlar && JsonObject(*pedlar).Get("mayCome", false);
+    if (canPedlarCome) call.player["_pedlar"].Change(1)["mayCome"] = false;
     ServerRecords& instances = call.player["instances"];
     for (const int id : IdsOf(call.arguments, "cooltimeInsts"))
         if (const Instance* const row = Rows<Instance>()[id]; row && row->coolTimeFlag > 0)
@@ -217,6 +227,7 @@ void CheckInstances(Call& call) {
         const auto key = static_cast<std::uint64_t>(id);
         const json::object* const known = instances.Find(key);
         if (!row || LordLevel(call.player) < row->minRank) continue;
+        if (row->type == Instance::pedlar && !canPedlarCome) continue;
         const DateTime closed =
             known ? JsonObject(*known).Get("closed_date", DateTime::MinValue) : DateTime::MinValue;
         if (known && NumberOf(*known, "active") == 1) {
@@ -224,7 +235,8 @@ void CheckInstances(Call& call) {
             instances.Change(key)["active"] = 0;  // the instance opens anew on its next day
         }
         if (!IsOpenOn(*row, now)) continue;
-        if (closed + call.world.Shorten(TimeSpan::FromMinutes(row->coolTime)) > now) continue;
+        if (closed + TimeSpan::FromMinutes(row->coolTime) > now) continue;
+        if (known && IsDoneToday(call.world, *row, *known)) continue;
         json::object& record = instances.ChangeOrAdd(key);
         SetAll(record, {"active", "is_new"}, 1);
         record["open_date"] = DateOf(now);

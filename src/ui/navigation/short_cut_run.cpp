@@ -71,7 +71,8 @@ void LoadScene(ShortCutType type) {
         engine::LogWarning(std::string("a shortcut leads to a scene that isn't there: ") + scene->second);
         return;
     }
-    ZorvikLoadIndicator::instance().LoadScene(scene->second);
+    const bool opensByItself = std::string_view(scene->second) == "Instance";  // once it knows its instances
+    ZorvikLoadIndicator::instance().LoadScene(scene->second, !opensByItself);
 }
 
 // ---- Screens, and places in them: a line for each. Its function tells whether the target was there.
