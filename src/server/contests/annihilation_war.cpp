@@ -191,28 +191,9 @@ void PracticeFormation(Call& call) {
 
 // ---- Decks
 
-json::value UnitsOfDeck(Call& call, std::ptrdiff_t most) {
-    const json::value told = call.arguments.Nested("unit_list");
-    Require(told.is_array() && std::ssize(told.get_array()) <= most, "invalid units");
-    json::array units;  // others will read them, so only what heroes need is kept
-    for (const json::value& each : told.get_array()) {
-        const JsonObject unit(each);
-        const int id = unit.Get("u", 0);
-        Require(id == 0 || call.player["units"].First("unit_id", id), "invalid units");
-        units.push_back({{"u", id},
-                         {"w", unit.Get("w", Key{0})},
-                         {"a", unit.Get("a", Key{0})},
-                         {"k", unit.Get("k", Key{0})},
-                         {"s", unit.Get("s", 0)},
-                         {"h", unit.Get("h", false)},
-                         {"idx", unit.Get("idx", 0)}});
-    }
-    return units;
-}
-
 void SetUnitGroup(Call& call) {
     json::object& group = call.player["unitGroups"].Change(call.arguments.Get("group_srl", Key{0}));
-    group["unit_list"] = UnitsOfDeck(call, std::ssize(JsonObject(group).Array("unit_list")));
+    group["unit_list"] = LineUp(call, "unit_list", std::ssize(JsonObject(group).Array("unit_list")));
 }
 
 void SetDeck(Call& call) {
@@ -228,7 +209,7 @@ void SetDeck(Call& call) {
     // A deck for a competition has more heroes, since the opponent bans some.
     const CompetitionMode* const mode =
         PermanentDataUtil::GetCompetitionModeByBattleMapId(call.arguments.Get("war_id", 0));
-    const json::value units = UnitsOfDeck(call, mode ? mode->countUnit : row->formationIdx.size());
+    const json::array units = LineUp(call, "unit_list", mode ? mode->countUnit : row->formationIdx.size());
     const auto change = [&](const char* kind, const char* argument) -> json::object& {
         const Key srl = call.arguments.Get(argument, Key{0});
         return srl != 0 ? call.player[kind].Change(srl) : call.player[kind].Add({});

@@ -430,7 +430,12 @@ void SetDefenceDeck(Call& call) {
     Store(call.world, guildId, uid, slot, std::move(stored), call.arguments.Get("average_lv", 0));
     json::object& deck = DeckOf(call.world, guildId, uid, slot);
     deck["facility_id"] = facilityId;
-    deck["obstacles"] = obstacles;
+    json::array& built = deck["obstacles"].emplace_array();
+    for (const JsonObject told : obstacles.get_array()) {
+        json::object obstacle;
+        for (const char* const member : {"u", "s", "r", "p"}) obstacle[member] = told.Get(member, -1);
+        built.push_back(std::move(obstacle));
+    }
     TellDecks(call, guildId, {deck});
 }
 

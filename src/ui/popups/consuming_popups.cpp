@@ -49,9 +49,10 @@ struct GoesWithRoutine {
 };
 
 // Shows a popup and waits for its answer; false without a popup.
-RoutineOf<bool> Ask(Popup popup) {
+RoutineOf<bool> Ask(Popup popup, DepthManager::Grade depth) {
     if (!popup) co_return false;
     const GoesWithRoutine open{popup};
+    popup->DepthGrade = depth;
     popup->ShowPanel();
     currentPopup = popup;
     co_return co_await WaitForYes(popup);
@@ -82,7 +83,6 @@ Popup MakeQuestion(const PaymentQuestion& question, const std::vector<Price>& pr
 Popup MakeConfirmation(const PaymentQuestion& question, const std::vector<Price>& prices) {
     const Popup popup = MakeQuestion(question, prices);
     if (!popup) return {};
-    popup->DepthGrade = question.depth;
     if (question.fill) question.fill(*popup);
     return popup;
 }
@@ -105,8 +105,13 @@ private:
     }
 };
 
-// Leads the player to the shop, and tells whether there is enough gold in the end.
-RoutineOf<bool> FindGold(engine::Callback<int()> lack) {
+// Leads the player to the shop, and tells whether there is enough gold in the end. The shop would open under
+// an urgent screen.
+RoutineOf<bool> FindGold(engine::Callback<int()> lack, DepthManager::Grade depth) {
+    if (depth >= DepthManager::Grade::Urgent5th) {
+        PanelPopupCenterText::Show("금전이 부족합니다.", 1);
+        co_return false;
+    }
     auto* const popup = PanelPopup2Buttons::CreateInstance<GoldPopup>();
     if (!popup) co_return false;
     popup->lack = lack;
@@ -115,7 +120,7 @@ RoutineOf<bool> FindGold(engine::Callback<int()> lack) {
     popup->SetYes("상점이동");
     popup->SetCancel("아니오");
     popup->OnYes.Add([] { return PanelPopupCashShop::MoveToGoldTab(), PopupState::KeepOpen; });
-    co_await Ask(popup);
+    co_await Ask(popup, depth);
     co_return lack() < 1;
 }
 
@@ -164,12 +169,12 @@ LocalizedText LackText(const Shortfall& lack) {
     return lack[GoodsType::Silver] > 0 ? "은전이 부족합니다." : "군량이 부족합니다.";
 }
 
-RoutineOf<bool> AskForTaxes(Shortfall lack) {
+RoutineOf<bool> AskForTaxes(Shortfall lack, DepthManager::Grade depth) {
     PanelPopup2Buttons* const popup = MakePopup("구매", LackText(lack));
     if (!popup) co_return false;
     ShowPrices(*popup, lack.Prices({GoodsType::Food, GoodsType::Silver}));
     popup->SetYes("징세");
-    co_return co_await Ask(popup);
+    co_return co_await Ask(popup, depth);
 }
 
 // Taxes can't help while the stores are full.
@@ -180,21 +185,21 @@ bool AreStoresFull(const Shortfall& lack) {
     return (food || lack[GoodsType::Food] == 0) && (silver || lack[GoodsType::Silver] == 0);
 }
 
-RoutineOf<bool> AskForExchange(Shortfall lack) {
+RoutineOf<bool> AskForExchange(Shortfall lack, DepthManager::Grade depth) {
     PanelPopup2Buttons* const popup = MakePopup("구매", LackText(lack));
     if (!popup) co_return false;
     ShowPrices(*popup, lack[GoodsType::Trace] > 0 ? lack.Prices({GoodsType::Trace})
                                                   : lack.Prices({GoodsType::Food, GoodsType::Silver}));
     popup->SetPurchase("구매", {GoodsType::Gold, lack.exchangeGold});
-    co_return co_await Ask(popup);
+    co_return co_await Ask(popup, depth);
 }
 
-RoutineOf<bool> LeadToStamps(int lack) {
+RoutineOf<bool> LeadToStamps(int lack, DepthManager::Grade depth) {
     PanelPopup2Buttons* const popup = MakePopup("확인", "공적이 부족합니다.");
     if (!popup) co_return false;
     popup->SetResource(Price::Lacking(GoodsType::Stamp, lack));
     popup->SetYes("공적 획득");
-    if (!co_await Ask(popup)) co_return false;
+    if (!co_await Ask(popup, depth)) co_return false;
     const ItemLocker* const stamps = Rows<ItemLocker>()[PopupTooltipGoods::stamps];
     if (const Shortcut* const way = stamps ? Rows<Shortcut>()[stamps->shortcutId1] : nullptr)
         CommonMissionShortCut::ShortCut(*way);
@@ -218,16 +223,17 @@ RoutineOf<bool> ConsumingGoodsPopupController::WaitForPayment(PaymentQuestion qu
     for (;;) {
         using enum GoodsType;
         const Shortfall lack(costs);
-        if (lack.IsNone()) co_return co_await Ask(MakeConfirmation(question, prices));
+        if (lack.IsNone()) co_return co_await Ask(MakeConfirmation(question, prices), question.depth);
 
         if (!std::exchange(isAsked, true)) {
-            if (!co_await Ask(MakeQuestion(question, prices))) co_return false;
+            if (!co_await Ask(MakeQuestion(question, prices), question.depth)) co_return false;
         } else if (lack.IsOnlyOf({Gold})) {
-            if (!co_await FindGold([costs] { return Shortfall(costs)[Gold]; })) co_return false;
+            if (!co_await FindGold([costs] { return Shortfall(costs)[Gold]; }, question.depth))
+                co_return false;
         } else if (lack.IsOnlyOf({Stamp})) {
-            co_return co_await LeadToStamps(lack[Stamp]);
+            co_return co_await LeadToStamps(lack[Stamp], question.depth);
         } else if (!isTaxed && lack.IsOnlyOf({Food, Silver}) && Features::Manager::IsEnabled("전체징수")) {
-            if (!co_await AskForTaxes(lack)) co_return false;
+            if (!co_await AskForTaxes(lack, question.depth)) co_return false;
             const bool isTooEarly = WorldMapControlFlow::GetHarvestWaitTime() >= 1;
             const bool hasTowns = !WorldMapControlFlow::GetHarvestAvailableTownIds(
                                        WorldMapControlFlow::sortType::status, true, true, true)
@@ -244,16 +250,17 @@ RoutineOf<bool> ConsumingGoodsPopupController::WaitForPayment(PaymentQuestion qu
                     1);
             }
         } else if (lack.IsOnlyOf({Food, Silver, Trace})) {
-            if (!co_await AskForExchange(lack)) co_return false;
+            if (!co_await AskForExchange(lack, question.depth)) co_return false;
             if (lack.lackingGold() == 0) co_return true;  // the server takes gold for the missing goods
-            if (!co_await FindGold([costs] { return Shortfall(costs).lackingGold(); })) co_return false;
+            if (!co_await FindGold([costs] { return Shortfall(costs).lackingGold(); }, question.depth))
+                co_return false;
         } else {
             const Popup notice = MakeNotice("확인", "아래 비용이 부족합니다.");
             std::vector<Price> missing;
             for (const auto& [type, amount] : lack.all)
                 if (amount > 0) missing.push_back(Price::Lacking(type, amount));
             if (notice) ShowPrices(*notice, missing);
-            co_await Ask(notice);
+            co_await Ask(notice, question.depth);
             co_return false;
         }
     }
@@ -277,19 +284,19 @@ RoutineOf<bool> ConsumingPassivePointPopupController::WaitForPayment(PaymentQues
     for (;;) {
         const int lack = lackingPoints();
         const std::vector<Price> price{{pointIcon, points, lack == 0}};
-        if (lack == 0) co_return co_await Ask(MakeConfirmation(question, price));
+        if (lack == 0) co_return co_await Ask(MakeConfirmation(question, price), question.depth);
 
         if (!std::exchange(isAsked, true)) {
-            if (!co_await Ask(MakeQuestion(question, price))) co_return false;
+            if (!co_await Ask(MakeQuestion(question, price), question.depth)) co_return false;
             continue;
         }
-        if (lackingGold() > 0 && !co_await FindGold(lackingGold)) co_return false;
+        if (lackingGold() > 0 && !co_await FindGold(lackingGold, question.depth)) co_return false;
         PanelPopup2Buttons* const popup = MakePopup("구매", {"{0}이(가) 부족합니다.", "효과 점수"});
         if (!popup) co_return false;
         const int gold = lack * ClientConst::PASSIVE_EQUIP_COST;
         popup->SetResource({pointIcon, lack, false});
         popup->SetPurchase("구매", {GoodsType::Gold, gold});
-        if (!co_await Ask(popup)) co_return false;
+        if (!co_await Ask(popup, question.depth)) co_return false;
         const Reply reply =
             co_await HttpRequest::SendAndWait("/unit/purchasePassivePoint", {{"point", lack}});
         if (!reply.success()) continue;
@@ -314,5 +321,5 @@ RoutineOf<bool> ConsumingItemsPopupController::WaitForPayment(PaymentQuestion qu
     if (popup && shown.size() > 1)
         PopupCenter::SetItemResource(*popup, *shown[0].first, shown[0].second, *shown[1].first,
                                      shown[1].second, isLacking);
-    co_return co_await Ask(popup) && !isLacking;
+    co_return co_await Ask(popup, question.depth) && !isLacking;
 }
