@@ -130,6 +130,15 @@ TEST_F(FirstStorybook, IsWonByNewcomers) {
         EXPECT_EQ(mine.units->size(), heroes) << "all heroes who have joined are there";
     }
     EXPECT_TRUE((*mine.towns)[4500003]->IsOwnTerritory()) << "the first town is the player's";
+
+    // The next storybooks, by the way without a sword.
+    battle.storybookId = 6100002;
+    Win(4110011, 4000006);
+    Win(4110013, 4000009);
+    battle.storybookId = 6100003;
+    HttpRequest::Send("/storybook/purchaseStorybook", {{"storybookId", battle.storybookId}});
+    ASSERT_TRUE(app.WaitUntil([this] { return (*mine.scenarios)[4110021] != nullptr; }));
+    Win(4110021, 4000008);
 }
 
 TEST_F(AllStorybooks, AreToldToTheirEnds) {
