@@ -116,7 +116,7 @@ TEST_F(ProfileTest, ListsMatchesThatCanBeSeenAgain) {
             for (const std::uint64_t uid : {mine.info->uid, somebody}) {
                 MatchRooms::Player& player = match.players[uid == somebody ? 1 : 0];
                 player.uid = uid;
-                player.record = MatchServer::UserRecord(world.Of(uid), {});
+                player.record = MatchServer::UserRecord(world.Of(uid));
                 using enum EnumData::MultiplayBattleResult;
                 player.result = (uid == somebody) == isWin ? Lose : Win;
             }
