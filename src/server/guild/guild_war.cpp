@@ -287,11 +287,14 @@ GuildWars& WarsOf(World& world) {
     for (const auto& [srl, result] : world.common()["_guildWarResults"])
         wars->latestWorldId = std::max(wars->latestWorldId, Number(result, "world_id"));
     for (const auto& [srl, record] : world.common()["_runningWars"]) {
-        RunningWar war = PlayAgain(world, record);
-        wars->latestWorldId = std::max(wars->latestWorldId, war.place.worldId);
-        const int told = war.seq();
-        wars->byTown.emplace(std::pair(war.place.battleWorldId, war.place.townId),
-                             GuildWars::Followed{std::move(war), told});
+        wars->latestWorldId = std::max(wars->latestWorldId, Number(record, "world_id"));
+        // A war whose land is gone must not stop the others.
+        engine::Guard("a guild war from an earlier run", [&] {
+            RunningWar war = PlayAgain(world, record);
+            const int told = war.seq();
+            wars->byTown.emplace(std::pair(war.place.battleWorldId, war.place.townId),
+                                 GuildWars::Followed{std::move(war), told});
+        });
     }
     world.guildWars = std::move(wars);
     return *world.guildWars;
@@ -389,18 +392,23 @@ void GetWorldData(Call& call) {
 // Carries out an order; the player is told when it is against the rules.
 void Give(Call& call, Order order, const json::object& arguments) {
     RunningWar& war = WarOf(call.world, call.player.uid, call.arguments.Get("world_id", 0));
+    const std::int64_t now = Clock(call.world);
+    war.Advance(now);  // to the very time that the record tells
+    const bool goesOn = !war.HasEnded();
     const UserKey user(GuildOf(call.world, call.player.uid), call.player.uid);
     const int before = war.seq();
     json::object& told = call.packet;
     told["guildWarSuccess"] = true;
     try {
         order(war, user, arguments);
-        call.world.common()["_runningWarOrders"].Add({{"world_id", war.place.worldId},
-                                                      {"time", Clock(call.world)},
-                                                      {"guild_id", user.guild_id()},
-                                                      {"by", user.user_id()},
-                                                      {"order", std::ranges::find(orders, order) - orders},
-                                                      {"arguments", arguments}});
+        if (goesOn)
+            call.world.common()["_runningWarOrders"].Add(
+                {{"world_id", war.place.worldId},
+                 {"time", now},
+                 {"guild_id", user.guild_id()},
+                 {"by", user.user_id()},
+                 {"order", std::ranges::find(orders, order) - orders},
+                 {"arguments", arguments}});
     } catch (const Refusal& refusal) {
         told["guildWarSuccess"] = false;
         told["guildWarErrMsg"] = refusal.what();

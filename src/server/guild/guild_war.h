@@ -42,7 +42,7 @@ void SettleTowns(World& world);
 std::uint64_t HolderOf(World& world, int battleWorldId, int townId);  // the guild that holds a town, or 0
 void SetHolder(World& world, int battleWorldId, int townId, std::uint64_t guild);
 
-bool HasGuildWars(
-    World& world);  // whether a war is or was fought in this run, or goes on from an earlier one
+// Whether a war is or was fought in this run, or goes on from an earlier one.
+bool HasGuildWars(World& world);
 // Lets the wars catch up with the clock, and tells the clients that follow them.
 void AdvanceGuildWars(World& world, SocketIoServer& sockets);
