@@ -265,6 +265,9 @@ engine::Routine PopupGuildWarDeclareWar::Refresh() {
     if (Take(co_await HttpRequest::SendAndWait("/guildWar/getSchedules", {}, quiet))) co_await LoadWorld();
 }
 engine::Routine PopupGuildWarDeclareWar::LoadWorld() {
+    // Who held a town in an earlier season doesn't count any more.
+    std::erase_if(m_season.towns,
+                  [this](const GuildWarWorldTown& town) { return town.seasonKey != m_seasonKey; });
     if (Take(co_await HttpRequest::SendAndWait("/guildWar/worldMapData", World(), quiet)))
         co_await LoadTown();
 }

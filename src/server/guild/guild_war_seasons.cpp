@@ -207,11 +207,15 @@ void TellWorld(Call& call, int battleWorldId) {
     war["battleJoinDatas"] = JoinsOf(call, mine, battleWorldId, embattled);
 }
 
+// The present season, and the next one for lobbies that are open when it begins.
 json::array Seasons(World& world) {
     const WarSeason season = WarSeasonOf(world);
-    return {{{"season_key", season.key},
-             {"season_start", DateOf(season.start)},
-             {"season_end", DateOf(season.end)}}};
+    const auto tell = [](int key, DateTime start, DateTime end) {
+        return json::object{
+            {"season_key", key}, {"season_start", DateOf(start)}, {"season_end", DateOf(end)}};
+    };
+    return {tell(season.key, season.start, season.end),
+            tell(season.key + 1, season.end, season.end + (season.end - season.start))};
 }
 void GetSeason(Call& call) { call.packet["guild_war"] = {{"schedules", Seasons(call.world)}}; }
 void GetSchedules(Call& call) {
@@ -238,15 +242,16 @@ bool IsNeighbour(World& world, Key guild, int battleWorldId, int townId) {
                HolderOf(world, battleWorldId, town.id) == guild;
     });
 }
-// A guild can't attack the same neighbour in two wars in a row.
+// A guild can't attack the same neighbour in two wars of a season in a row.
 void NoteNeighbour(World& world, Key guild, int battleWorldId, int townId) {
     json::object& record = world.common()["guilds"].Change(guild);
-    const int war = WarOf(world, battleWorldId);
-    Require(Number(record, "guildwar_adjacent_season_detail_key") != war - 2 ||
+    const int war = WarOf(world, battleWorldId), season = WarSeasonOf(world).key;
+    Require(Number(record, "guildwar_adjacent_season_key") != season ||
+                Number(record, "guildwar_adjacent_season_detail_key") != war - 2 ||
                 Number(record, "guildwar_adjacent_battleworld_id") != battleWorldId ||
                 Number(record, "guildwar_adjacent_town_id") != townId,
             "continuous adjacent attend");
-    record["guildwar_adjacent_season_key"] = WarSeasonOf(world).key;
+    record["guildwar_adjacent_season_key"] = season;
     record["guildwar_adjacent_season_detail_key"] = war;
     record["guildwar_adjacent_battleworld_id"] = battleWorldId;
     record["guildwar_adjacent_town_id"] = townId;

@@ -66,4 +66,14 @@ TEST_F(LordAtHome, TheCommanderDeclaresAGuildWar) {
     }));
     EXPECT_EQ(textOf("Town/State"), Localization::Get("이미 끝난 전쟁입니다."));
     app.SavePicture("guild_war_decided");
+
+    // The open lobby goes on into the next season, in which guilds declare war anew.
+    app.server().Visit([](World& world) {
+        world.PassTime(WarSeasonOf(world).end + TimeSpan::FromSeconds(5) - world.Now());
+        ServerTime::Set(world.Now());
+    });
+    EXPECT_TRUE(app.WaitUntil([&] {
+        return app.Get("UI Root/" + popup + "Map/Towns/15130011").Find("State/Declare1")->IsActive();
+    }));
+    EXPECT_NE(textOf("Season").find("27"), std::string::npos);
 }
