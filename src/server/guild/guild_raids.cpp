@@ -77,7 +77,7 @@ void NoteRaid(Call& call, const json::object& info, const char* how) {
 void NoteFailure(Call& call, json::object& info) {
     if (NumberOf(info, "hp") <= 0 || IsThere(call, info) || IdOf(info, "failed") == IdOf(info, "raid_id"))
         return;
-    info["failed"] = info["raid_id"];
+    info["failed"] = IdOf(info, "raid_id");
     NoteRaid(call, info, "raidFailed");
 }
 

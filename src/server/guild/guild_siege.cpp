@@ -729,6 +729,13 @@ void Prepare(World& world, Key guildId) {
             Assign(world, guildId, uid);
         }
     }
+    // In worlds from earlier versions members have left their decks behind.
+    std::set<Key> gone;
+    for (const auto& [srl, deck] : world.common()["siegeDecks"])
+        if (const Key uid = IdOf(deck, "user_id");
+            IdOf(deck, "guild_id") == guildId && uid > soldiers && GuildOf(world, uid) != guildId)
+            gone.insert(uid);
+    for (const Key uid : gone) RemoveMember(world, guildId, uid);
     for (const auto& [srl, place] : world.common()["siegePlaces"])
         if (IdOf(place, "guild_id") == guildId && Number(place, "fall") != 0)
             world.common()["siegePlaces"].Change(srl)["fall"] = 0;
