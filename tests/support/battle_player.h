@@ -41,12 +41,15 @@ public:
         for (int i = 0; i < orders; ++i) {
             if (!ReadUntil([&] { return condition() || IsTurn(); })) return false;
             if (condition()) return true;
-            if (m_app.stage().FindComponent<PanelPopupBase>())
-                m_app.PressKey(engine::Key::Escape);  // a question that a guide has led to
-            else if (UnitData* const unit = NextUnit())
-                Act(*unit);
+            ActOnce();
         }
         return condition();
+    }
+    void ActOnce() {
+        if (m_app.stage().FindComponent<PanelPopupBase>())
+            m_app.PressKey(engine::Key::Escape);  // a question that a guide has led to
+        else if (UnitData* const unit = NextUnit())
+            Act(*unit);
     }
     void TapTile(IntVector2 gridPos) {
         const engine::Vec2 place = CoordinateSystem::convertGridPosToWorldPos(gridPos);

@@ -11,14 +11,14 @@
 #include "engine/drawing/camera.h"
 #include "engine/drawing/text.h"
 #include "engine/widgets/button.h"
-#include "engine/widgets/grid.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/panel.h"
-#include "engine/widgets/recycling_grid.h"
 #include "engine/widgets/ui_root.h"
+#include "support/sight.h"
 #include "ui/input_state.h"
 
 using namespace engine;
+using namespace sight;
 
 namespace {
 
@@ -29,35 +29,6 @@ int DepthOf(const std::vector<std::string>& route) {
     int depth = 0;
     for (const std::string& step : route) depth = step == backKey ? std::max(depth - 1, 0) : depth + 1;
     return depth;
-}
-
-bool IsCell(const Object& object) {
-    const Object* const parent = object.parent();
-    return parent && (parent->Get<Grid>() || parent->Get<RecyclingGrid>());
-}
-
-// The path of an object; the cells of a list are all called alike.
-std::string PathOf(const Object& object) {
-    if (!object.parent() || object.Get<UIRoot>()) return "";
-    std::string name = object.name();
-    if (const std::size_t clone = name.find("(Clone)"); clone != std::string::npos) name.resize(clone);
-    if (IsCell(object))
-        while (!name.empty() && (std::isdigit(static_cast<unsigned char>(name.back())) || name.back() == '_'))
-            name.pop_back();
-    const std::string above = PathOf(*object.parent());
-    return above.empty() ? name : above + '/' + name;
-}
-
-bool Offers(const Object& object, std::string_view operation) {
-    return std::ranges::any_of(object.components(), [=](const auto& component) {
-        return component->IsActive() && component->type().Offers(operation);
-    });
-}
-
-const Object* ScreenOf(const Object& object) {
-    const Object* screen = &object;
-    while (screen->parent() && !screen->parent()->Get<UIRoot>()) screen = screen->parent();
-    return screen;
 }
 
 std::string Short(std::string text) {
@@ -118,12 +89,6 @@ bool Explorer::Settle() {
         if (before == now && !Look().buttons.empty()) return true;
     }
     return true;
-}
-
-bool Explorer::IsAskedWhetherToQuit() const {
-    const std::string question = Localization::Get("게임을 종료하시겠습니까?");
-    const auto labels = m_app->stage().FindComponents<Label>();
-    return std::ranges::any_of(labels, [&](const Label* label) { return label->text() == question; });
 }
 
 void Explorer::Tap(const Object& button) {
@@ -242,7 +207,7 @@ void Explorer::Explore(int taps) {
             if (!Settle()) Complain(left, "nothing can be tapped after the back key");
             here = Look();
         }
-        if (!IsAskedWhetherToQuit()) {
+        if (!IsAskedWhetherToQuit(m_app->stage())) {
             // Some screens ask whether to leave them, and the key says no to that.
             const bool isCircle = ++backKeys > 20;
             if (here.id != left.id && !isCircle) {

@@ -39,7 +39,6 @@ private:
 
     Sight Look() const;
     bool Settle();
-    bool IsAskedWhetherToQuit() const;  // the back key has found nothing to leave
     void Tap(const engine::Object& button);
     void BeginAnew();
     bool GoTo(const View& view);

@@ -176,7 +176,8 @@ static void KeepInPlace() {
 }
 static void LetAllFollow() {
     for (const UnitData* const unit : TroopMan::instance().allUnitData())
-        if (UnitView* const view = ViewOf(*unit)) view->StartRoutine(view->CatchUp());
+        if (UnitView* const view = ViewOf(*unit); view && view->object().IsActive())
+            view->StartRoutine(view->CatchUp());
 }
 
 // Shows the signs of passives that have a part in the blow.

@@ -109,9 +109,10 @@ int PopupEmoticon::PageOfSelection() const {
 void PopupEmoticon::UpdateUI() {
     const auto shown = sets();
     const int count = static_cast<int>(shown.size());
-    Util::SetUILabel(object().Find("Page"),
-                     {"{0} / {1}", m_currentPage,
-                      std::max((count + PER_PAGE_MAX_SET_COUNT - 1) / PER_PAGE_MAX_SET_COUNT, 1)});
+    const int pages = std::max((count + PER_PAGE_MAX_SET_COUNT - 1) / PER_PAGE_MAX_SET_COUNT, 1);
+    Util::SetUILabel(object().Find("Page"), {"{0} / {1}", m_currentPage, pages});
+    Util::SetButtonEnable(object().Find("Prev"), m_currentPage > 1);
+    Util::SetButtonEnable(object().Find("Next"), m_currentPage < pages);
     engine::Object* const cells = object().Find("Sets");
     for (int i = 0; cells && i < cells->childCount(); ++i) {
         engine::Object& cell = *cells->Child(i);

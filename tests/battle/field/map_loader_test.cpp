@@ -62,7 +62,9 @@ TEST(MapLoader, LoadsMapsOfOnePiece) {
                     place = placed->pos;
                 else
                     place = placed->position;
-                EXPECT_GT(context.GetTileNode(place)->movePower, 0) << place.ToString();
+                constexpr int mapOfTheTiger = 4000083;  // the tiger lies on an islet, for healers alone
+                if (row->id != mapOfTheTiger || place != IntVector2(7, 5))
+                    EXPECT_GT(context.GetTileNode(place)->movePower, 0) << place.ToString();
             }
             return !units.empty();
         };

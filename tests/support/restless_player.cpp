@@ -1,0 +1,471 @@
+#include "support/restless_player.h"
+
+#include <algorithm>
+#include <cmath>
+#include <sstream>
+#include <thread>
+
+#include "battle/popup_game_pause.h"
+#include "core/clock.h"
+#include "core/loaded_scene_check_util.h"
+#include "core/zorvik_load_indicator.h"
+#include "engine/device/collider.h"
+#include "engine/drawing/camera.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/label.h"
+#include "engine/widgets/panel.h"
+#include "engine/widgets/sprite.h"
+#include "engine/widgets/text_input.h"
+#include "engine/widgets/ui_root.h"
+#include "net/http_request.h"
+#include "player/goods/user_items.h"
+#include "player/my_user_data.h"
+#include "player/units/user_units.h"
+#include "server/game_server.h"
+#include "support/battle_player.h"
+#include "support/sight.h"
+#include "ui/input_state.h"
+#include "ui/network_indicator.h"
+
+using namespace engine;
+using namespace sight;
+
+namespace {
+
+constexpr int patience = 150;  // deeds after which a person gives up on a screen that stays
+
+// What is refused without a word, as it should be: the client asks these by itself.
+constexpr std::string_view silentQuestions[] = {"/offer/useOffer"};
+
+bool IsInBattle() { return LoadedSceneCheckUtil::isBattleState(); }
+
+std::string Short(std::string text, std::size_t most = 200) {
+    std::ranges::replace(text, '\n', ' ');
+    return text.size() > most ? text.substr(0, most) + "…" : text;
+}
+
+}  // namespace
+
+RestlessPlayer::RestlessPlayer(unsigned seed, std::string beginning)
+    : m_random(seed), m_beginning(std::move(beginning)) {}
+RestlessPlayer::~RestlessPlayer() {
+    m_app.reset();
+    SetUtcNow(DateTime::MinValue);
+}
+
+// ---- Time
+
+void RestlessPlayer::Step(int frames, double seconds) {
+    for (int i = 0; i < frames && !m_app->IsQuitting(); ++i) {
+        m_now = m_now + TimeSpan::FromSeconds(seconds);
+        SetUtcNow(m_now);
+        m_app->Step(1, seconds);
+    }
+}
+
+bool RestlessPlayer::IsFree() const {
+    return Util::GetInputState() && !ZorvikLoadIndicator::instance().isLoading() &&
+           !NetworkIndicator::activated();
+}
+
+bool RestlessPlayer::WaitUntilFree() {
+    const DateTime begin = m_now;
+    const auto realEnd = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    while (!IsFree() && !m_app->IsQuitting()) {
+        m_app->web().WaitForAnswer(0.002);
+        Step(1);
+        const auto* const pause = m_app->stage().FindComponent<PopupGamePause>();
+        if (pause && pause->object().IsActive()) m_app->Tap(Vec2{640, 300});
+        if (m_now - begin > TimeSpan::FromMinutes(1) && std::chrono::steady_clock::now() > realEnd)
+            return false;
+    }
+    return true;
+}
+
+bool RestlessPlayer::Settle() {
+    std::int64_t before = -1;
+    for (int i = 0; i < 12; ++i) {
+        if (!WaitUntilFree()) return false;
+        Step(8);
+        m_app->web().WaitForAnswer(0.002);
+        std::int64_t now = 0;
+        for (const BoxCollider* const collider : m_app->stage().FindComponents<BoxCollider>())
+            now = now * 31 + collider->object().id();
+        if (now == before && IsFree()) return true;
+        before = now;
+    }
+    return true;
+}
+
+void RestlessPlayer::Pass(double seconds) {
+    const double stride = seconds > 7200 ? 60 : 5;
+    for (double rest = seconds; rest > 0 && !m_app->IsQuitting(); rest -= stride) {
+        if (!IsFree()) WaitUntilFree();
+        Step(1, stride);
+    }
+    Settle();
+}
+
+// ---- Stays
+
+void RestlessPlayer::Begin() {
+    SetUtcNow(m_now);
+    ::setenv("CLIENT_BEGINNING", m_beginning.c_str(), 1);
+    m_app = std::make_unique<TestApplication>(m_device);
+    ::unsetenv("CLIENT_BEGINNING");
+    m_app->server().onAnswer = [this](const std::string& path, const JsonObject& arguments,
+                                      const json::value& reply) {
+        const std::lock_guard lock(m_mutex);
+        ++m_requests;
+        const JsonObject answer(reply);
+        if (answer.Get("success", false)) return;
+        m_refusals.push_back({path, json::serialize(arguments.members()), answer.Get("errorType", "")});
+    };
+    m_screen.clear();
+    m_app->LoadScene("Entrance");
+    Step(5);
+    if (!Settle()) Complain("the game doesn't begin");
+}
+
+void RestlessPlayer::End(bool isCutOff) {
+    // Whoever is cut off keeps what was on the disk in that moment, and nothing that the client writes at its
+    // end.
+    const TemporaryFolder kept;
+    const auto copy =
+        std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing;
+    if (isCutOff) std::filesystem::copy(m_device.path(), kept.path(), copy);
+    m_app.reset();
+    if (!isCutOff) return;
+    for (const auto& entry : std::filesystem::directory_iterator(m_device.path()))
+        std::filesystem::remove_all(entry);
+    std::filesystem::copy(kept.path(), m_device.path(), copy);
+}
+
+void RestlessPlayer::StayAway(double days) {
+    m_diary += "away " + std::to_string(days) + '\n';
+    m_lastDeeds.push_back("away " + std::to_string(days));
+    m_now = m_now + TimeSpan::FromDays(days);
+}
+
+void RestlessPlayer::Stay(int deeds) {
+    Begin();
+    for (int i = 0; i < deeds; ++i) {
+        if (Draw(200) == 0) {
+            static constexpr double hours[] = {0.2, 1, 5, 24, 24 * 7};
+            const double passed = hours[Draw(5)];
+            m_lastDeeds.push_back("hours " + std::to_string(passed));
+            m_diary += m_lastDeeds.back() + '\n';
+            Pass(passed * 3600);
+        }
+        const Sight sight = Look();
+        InspectTexts(sight);
+        m_stay = sight.name == m_screen ? m_stay + 1 : 0;
+        m_screen = sight.name;
+        const bool isStuck = m_stay == patience * (IsInBattle() ? 4 : 1);
+        if (isStuck) Complain("no way out of " + sight.name);
+        if (isStuck || m_app->IsQuitting() || !Do(sight, Choose(sight))) {
+            End(false);
+            Begin();
+        }
+    }
+    End(Draw(2) == 0);
+}
+
+void RestlessPlayer::Repeat(const std::string& diary) {
+    Begin();
+    std::istringstream lines(diary);
+    for (std::string line; std::getline(lines, line);) {
+        const std::string kind = line.substr(0, line.find(' '));
+        const std::string path = kind.size() < line.size() ? line.substr(kind.size() + 1) : "";
+        if (kind == "away") {
+            End(false);
+            StayAway(std::stod(path));
+            Begin();
+        } else if (kind == "hours") {
+            Pass(std::stod(path) * 3600);
+        } else {
+            Sight sight = Look();
+            const auto isIt = [&](const Deed& deed) { return deed.path == path; };
+            for (int i = 0; i < 50 && !path.empty() && std::ranges::none_of(sight.deeds, isIt); ++i) {
+                Step(5);
+                sight = Look();
+            }
+            const auto found = std::ranges::find_if(sight.deeds, isIt);
+            if (!path.empty() && found == sight.deeds.end())
+                std::printf("nothing at %s in %s\n", path.c_str(), sight.name.c_str());
+            else if (!Do(sight, {kind, path, path.empty() ? Vec2() : found->place}))
+                break;
+        }
+    }
+    m_app->SavePicture("restless");
+    End(false);
+}
+
+// ---- What can be done
+
+// The middle of what can be touched, or another place there when something lies over it.
+std::optional<Vec2> RestlessPlayer::FreePlaceOf(const BoxCollider& collider) const {
+    static constexpr Vec2 shares[] = {{0, 0}, {0, -0.38f}, {0, 0.38f}, {-0.4f, 0}, {0.4f, 0}};
+    const Object& object = collider.object();
+    const UIRoot* const root = object.GetInParents<UIRoot>();
+    const Camera* const camera = root ? root->camera() : Camera::Main();
+    if (!camera) return std::nullopt;
+    const Rect area = collider.WorldBounds();
+    const Vec2 size = m_app->graphics().size();
+    for (const Vec2 share : shares) {
+        const Vec2 place =
+            camera->WorldToScreen(area.center() + Vec2{share.x * area.width, share.y * area.height});
+        if (!Rect{0, 0, size.x, size.y}.Contains(place)) continue;
+        const Object* const widget = m_app->pointers().FindWidget(place);
+        if (root ? widget == &object : !widget && m_app->pointers().FindInWorld(place) == &object)
+            return place;
+    }
+    return std::nullopt;
+}
+
+RestlessPlayer::Sight RestlessPlayer::Look() const {
+    Sight sight;
+    std::set<std::string> fronts;
+    for (const BoxCollider* const collider : m_app->stage().FindComponents<BoxCollider>()) {
+        const Object& object = collider->object();
+        const bool isWidget = object.GetInParents<UIRoot>() != nullptr;
+        const char* kind = "tap";
+        if (object.Get<TextInput>())
+            kind = "type";
+        else if (isWidget && !Offers(object, "OnClick") && Offers(object, "OnDrag"))
+            kind = "drag";
+        else if (isWidget ? !Offers(object, "OnClick")
+                          : IsInBattle() ||
+                                (!Offers(object, "OnPointerClick") && !Offers(object, "OnMouseUpAsButton")))
+            continue;
+        const auto place = FreePlaceOf(*collider);
+        if (!place) continue;
+        if (isWidget) fronts.insert(PathOf(*ScreenOf(object)));
+        sight.deeds.push_back({kind, PathOf(object), *place});
+    }
+    sight.name = LoadedSceneCheckUtil::currentScene();
+    for (const std::string& front : fronts) sight.name += '+' + front;
+    return sight;
+}
+
+// What wasn't tried yet is the most interesting, and so is the way there.
+double RestlessPlayer::InterestIn(const std::string& screen, const Deed& deed) const {
+    const std::string key = screen + '|' + deed.path;
+    const auto done = m_done.find(key);
+    const double fresh = done == m_done.end() ? 1 : 1.0 / (1 + done->second);
+    const auto way = m_ways.find(key);
+    if (way == m_ways.end() || way->second == screen) return fresh;
+    const auto behind = m_interest.find(way->second);
+    return behind == m_interest.end() ? fresh : std::max(fresh, 0.85 * behind->second);
+}
+
+RestlessPlayer::Deed RestlessPlayer::Choose(const Sight& sight) {
+    // A battle is led by the player in one of three cases, else by the computer.
+    const bool isHud = sight.name.find("BattleHud") != sight.name.npos && LoadedSceneCheckUtil::isBattleMap();
+    if (!LoadedSceneCheckUtil::isBattleMap()) m_leadsItself = Draw(3) == 0;
+    if (isHud && Draw(8)) {
+        if (m_leadsItself && BattlePlayer::IsTurn()) return {"fight"};
+        const auto ai = std::ranges::find_if(
+            sight.deeds, [](const Deed& deed) { return deed.path.ends_with("BtnAICancel"); });
+        if (!m_leadsItself && BattlePlayer::IsTurn() && ai != sight.deeds.end()) return *ai;
+        return {"watch"};
+    }
+    if (IsAskedWhetherToQuit(m_app->stage()) && Draw(20)) return {"back"};
+    if (LoadedSceneCheckUtil::isGuildWarBattleMap() && Draw(3) == 0)
+        return {"touch", "", {static_cast<float>(200 + Draw(900)), static_cast<float>(150 + Draw(400))}};
+    if (sight.deeds.empty())
+        return Draw(4) ? Deed{"watch"} : Deed{"touch", "", {640, 300}};  // a story is read on
+    if (Draw(14) == 0 || (m_stay > 25 && m_stay % 3 == 0)) return {"back"};
+
+    const Deed* best = nullptr;
+    double most = -1, interest = 0;
+    for (const Deed& deed : sight.deeds) {
+        if (deed.kind == "drag" && Draw(3)) continue;
+        const double each = InterestIn(sight.name, deed);
+        interest = std::max(interest, each);
+        const double weight = each + Draw(100) / 400.0;
+        if (weight > most) most = weight, best = &deed;
+    }
+    m_interest[sight.name] = interest;
+    if (!best || Draw(6) == 0)
+        best = &sight.deeds[static_cast<std::size_t>(Draw(static_cast<int>(sight.deeds.size())))];
+    return *best;
+}
+
+void RestlessPlayer::Perform(const Deed& deed) {
+    if (deed.kind == "back") {
+        m_app->PressKey(Key::Escape);
+    } else if (deed.kind == "watch") {
+        for (int i = 0; i < 60; ++i) {
+            m_app->web().WaitForAnswer(0.001);
+            Step(3);
+        }
+    } else if (deed.kind == "fight") {
+        BattlePlayer(*m_app).ActOnce();
+    } else if (deed.kind == "drag") {
+        const Vec2 way = Draw(2) ? Vec2{0, Draw(2) ? 200.f : -200.f} : Vec2{Draw(2) ? 250.f : -250.f, 0};
+        m_app->input().PushTouch(0, TouchPhase::began, deed.place);
+        Step(1);
+        m_app->input().PushTouch(0, TouchPhase::moved, deed.place + way);
+        Step(1);
+        m_app->input().PushTouch(0, TouchPhase::ended, deed.place + way);
+        Step(1);
+    } else {
+        m_app->Tap(deed.place);
+        if (deed.kind == "type" && TextInput::selected()) {
+            static const char* const texts[] = {"Danha",       "a",      "12", "999999",
+                                                "Hello there", "가나다", "  ", "{0}%s"};
+            while (!TextInput::selected()->value().empty()) {
+                m_app->PressKey(Key::End);
+                m_app->PressKey(Key::Backspace);
+            }
+            const std::string text = Draw(2) ? "Danha" + std::to_string(Draw(1000)) : texts[Draw(8)];
+            m_typed.insert(text);
+            m_app->Type(text);
+            if (Draw(3) == 0) m_app->PressKey(Key::Return);
+        } else if (deed.kind == "tap" && Draw(10) == 0) {  // hasty fingers
+            Step(Draw(6));
+            m_app->Tap(deed.place);
+        }
+    }
+}
+
+bool RestlessPlayer::Do(const Sight& sight, Deed deed) {
+    const std::string key = sight.name + '|' + deed.path;
+    const Picture earlier = See();
+    Step(8);
+    const Picture before = See();
+    TakeRefusals();
+    const int requests = m_requests;
+    m_lastDeeds.push_back(deed.text());
+    if (m_lastDeeds.size() > 12) m_lastDeeds.pop_front();
+    m_diary += deed.text() + '\n';
+
+    const LogCapture log;
+    Perform(deed);
+    const bool isFree = Settle();
+    for (const auto& [level, message] : log.lines())
+        if (level >= LogLevel::warning) Complain(message);
+    const Picture after = See();
+
+    const auto isNew = [&](const Label* label) {
+        return !label->text().empty() && label->shownAlpha() > 0.05f &&
+               !before.contains(label->object().id());
+    };
+    const bool isTold = std::ranges::any_of(m_app->stage().FindComponents<Label>(), isNew);
+    for (const Answer& refusal : TakeRefusals())
+        if (!isTold && std::ranges::find(silentQuestions, refusal.path) == std::end(silentQuestions))
+            Complain("refused without a word: " + refusal.path + " \"" + refusal.error + "\" " +
+                     Short(refusal.arguments));
+    if (!isFree && !m_app->IsQuitting()) {
+        Complain("nothing can be touched any more");
+        return false;
+    }
+    if (deed.kind == "tap") {
+        // What changes by itself, such as a clock, tells nothing.
+        const auto isSame = [&](const auto& each) {
+            const auto was = before.find(each.first), past = earlier.find(each.first);
+            if (was == before.end()) return false;
+            return was->second == each.second || past == earlier.end() || past->second != was->second;
+        };
+        const bool isVain =
+            requests == m_requests && after.size() == before.size() && std::ranges::all_of(after, isSame);
+        const int vain = isVain ? ++m_vain[key] : m_vain[key] = -1000;
+        // A tooltip's own picture leads to that tooltip, and a dimmed button answers with a sound.
+        if (vain == 3 && !deed.path.starts_with("Tooltip_") && !deed.path.ends_with("/BtnDim"))
+            Complain("nothing comes of a tap on " + deed.path);
+    }
+    ++m_done[key];
+    m_ways[key] = Look().name;
+    static constexpr int pause = 10;
+    if (m_done.size() % pause == 0) CompareWithServer();
+    return true;
+}
+
+// ---- What a person would complain about
+
+RestlessPlayer::Picture RestlessPlayer::See() const {
+    Picture picture;
+    const std::hash<std::string> hash;
+    const auto visit = [&](auto& self, const Object& object) -> void {
+        if (!object.IsActive()) return;
+        std::size_t value = 1;
+        if (const auto* const label = object.Get<Label>()) value = value * 31 + hash(label->text());
+        if (const auto* const sprite = object.Get<Sprite>()) value = value * 31 + hash(sprite->sprite());
+        if (const auto* const input = object.Get<TextInput>())
+            value = value * 31 + hash(input->value()) + input->IsSelected();
+        const Vec2 place = object.position().xy();
+        value =
+            value * 31 + static_cast<std::size_t>(std::lround(place.x / 4) * 4096 + std::lround(place.y / 4));
+        picture[object.id()] = value;
+        for (int i = 0; i < object.childCount(); ++i) self(self, *object.Child(i));
+    };
+    for (const auto& root : m_app->stage().roots()) visit(visit, *root);
+    return picture;
+}
+
+std::vector<RestlessPlayer::Answer> RestlessPlayer::TakeRefusals() {
+    const std::lock_guard lock(m_mutex);
+    return std::exchange(m_refusals, {});
+}
+
+void RestlessPlayer::InspectTexts(const Sight& sight) {
+    for (const Label* const label : m_app->stage().FindComponents<Label>()) {
+        const std::string& text = label->text();
+        if (text.empty() || m_typed.contains(text) || !m_texts.insert(text).second) continue;
+        const auto has = [&](std::string_view part) { return text.find(part) != text.npos; };
+        const bool isWord = text.size() > 4 && !has(" ");
+        const auto is = [&](int (*kind)(int)) {
+            return std::ranges::any_of(text,
+                                       [=](char c) { return kind(static_cast<unsigned char>(c)) != 0; });
+        };
+        const bool isCode = isWord && std::islower(static_cast<unsigned char>(text[0])) && is(std::isupper) &&
+                            std::ranges::all_of(text, [](unsigned char c) { return std::isalnum(c); });
+        if (has("{0") || has("{1") || has("{2") || has("%s") || has("%d") || has("0001-") ||
+            (isWord && has("_")) || isCode)
+            Complain("written for machines: \"" + Short(text) + "\" at " + PathOf(label->object()) + " in " +
+                     sight.name);
+    }
+}
+
+void RestlessPlayer::CompareWithServer() {
+    if (!HttpRequest::instance().HasSession() || !MyUserData::hasInstance() || !Mine().info->deserialized)
+        return;
+    if (IsInBattle() || LoadedSceneCheckUtil::isScenarioMap()) return;  // with heroes who belong to nobody
+    m_app->server().Visit([&](World& world) {
+        Holder* const me = world.Find(Mine().info->uid);
+        if (!me) return;
+        const auto compare = [&](const std::string& what, std::int64_t client, std::int64_t server) {
+            if (client != server)
+                Complain("the client knows " + std::to_string(client) + " " + what + ", the server " +
+                         std::to_string(server));
+        };
+        const UserInfo& info = *Mine().info;
+        for (const auto& [name, amount] :
+             std::initializer_list<std::pair<const char*, std::int64_t>>{{"gold", info.gold},
+                                                                         {"silver", info.silver()},
+                                                                         {"food", info.food()},
+                                                                         {"fame", info.fame()},
+                                                                         {"exp", info.exp()}})
+            compare(name, amount, NumberOf(me->user(), name, amount));
+        std::map<std::int64_t, std::pair<std::int64_t, std::int64_t>> items;
+        for (const auto& [srl, item] : (*me)["items"])
+            items[NumberOf(item, "item_id")].second += NumberOf(item, "amount");
+        for (const auto& item : *Mine().items) items[item->id].first += item->count;
+        for (const auto& [id, amounts] : items)
+            compare("items " + std::to_string(id), amounts.first, amounts.second);
+        compare("heroes", Mine().units->size(), (*me)["units"].size());
+    });
+}
+
+void RestlessPlayer::Complain(const std::string& what) {
+    // Ids and amounts don't make another fault of it.
+    std::string kind = what;
+    std::erase_if(kind, [](unsigned char c) { return std::isdigit(c); });
+    if (!m_known.insert(kind).second) return;
+    std::string fault = what + "\n  in " + m_screen + ", after";
+    for (const std::string& deed : m_lastDeeds) fault += "\n    " + deed;
+    m_faults.push_back(fault);
+    std::printf("FAULT %s\n", fault.c_str());
+    std::fflush(stdout);
+}

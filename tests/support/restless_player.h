@@ -1,0 +1,100 @@
+// A player who never sleeps: starts the client with its local server and does what a person could do, most of all
+// what was done least so far. Leaves, or is cut off, and comes back hours or months later on the same device.
+//
+//     RestlessPlayer player(7, "lord");
+//     player.Stay(500);
+//     player.StayAway(31);
+//     player.Stay(500);
+//     EXPECT_THAT(player.faults(), testing::IsEmpty());
+#pragma once
+
+#include <atomic>
+#include <deque>
+#include <map>
+#include <mutex>
+#include <random>
+#include <set>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "core/date_time.h"
+#include "support/test_application.h"
+
+class RestlessPlayer {
+public:
+    // `beginning` is that of CLIENT_BEGINNING. The same seed leads to nearly the same deeds: the server's answers
+    // take their own time.
+    RestlessPlayer(unsigned seed, std::string beginning);
+    ~RestlessPlayer();
+
+    void Stay(int deeds);
+    void StayAway(double days);
+    // Does once more what a diary tells: the lines that a fault comes with, or all that a player has written.
+    void Repeat(const std::string& diary);
+
+    // What a person would complain about, each with the deeds that led there.
+    const std::vector<std::string>& faults() const { return m_faults; }
+    const std::string& diary() const { return m_diary; }
+
+private:
+    // Something to do, as the diary writes it: "tap BattleHud/Buttons/BtnMenu".
+    struct Deed {
+        std::string kind, path = {};
+        engine::Vec2 place = {};
+        std::string text() const { return path.empty() ? kind : kind + ' ' + path; }
+    };
+    struct Sight {
+        std::string name;  // the scene and the screens in front
+        std::vector<Deed> deeds;
+    };
+    struct Answer {
+        std::string path, arguments, error;
+    };
+    using Picture = std::unordered_map<std::int64_t, std::size_t>;  // what each object shows
+
+    void Begin();
+    void End(bool isCutOff);
+    void Step(int frames, double seconds = 1.0 / 30);
+    void Pass(double seconds);
+    bool IsFree() const;
+    bool WaitUntilFree();
+    bool Settle();
+
+    Sight Look() const;
+    std::optional<engine::Vec2> FreePlaceOf(const engine::BoxCollider& collider) const;
+    double InterestIn(const std::string& screen, const Deed& deed) const;
+    Deed Choose(const Sight& sight);
+    // False when the client has to be started anew.
+    bool Do(const Sight& sight, Deed deed);
+    void Perform(const Deed& deed);
+
+    Picture See() const;
+    std::vector<Answer> TakeRefusals();
+    void InspectTexts(const Sight& sight);
+    void CompareWithServer();
+    void Complain(const std::string& what);
+    int Draw(int sides) { return std::uniform_int_distribution<int>(0, sides - 1)(m_random); }
+
+    std::mt19937 m_random;
+    const std::string m_beginning;
+    TemporaryFolder m_device;
+    std::unique_ptr<TestApplication> m_app;
+    DateTime m_now = DateTime::UtcNow();
+
+    std::map<std::string, int> m_done;          // how often each deed was done, by screen and path
+    std::map<std::string, int> m_vain;          // how often nothing came of it
+    std::map<std::string, std::string> m_ways;  // the screen that each deed has led to
+    std::map<std::string, double> m_interest;   // how much there is left to try on a screen, or behind it
+    std::string m_screen;
+    int m_stay = 0;  // deeds on this screen in a row
+    bool m_leadsItself = false;
+
+    std::string m_diary;
+    std::deque<std::string> m_lastDeeds;
+    std::set<std::string> m_known, m_texts, m_typed;
+    std::vector<std::string> m_faults;
+    std::mutex m_mutex;  // guards the refusals, which the server's thread writes
+    std::vector<Answer> m_refusals;
+    std::atomic<int> m_requests = 0;
+};
