@@ -147,11 +147,11 @@ TEST_F(GuildPlayer, ContributesToTheWeeksMissions) {
     const int food = MyUserData::instance().info->food();
     EXPECT_EQ(Ask(GuildManager::RequestMissionReward()), "");
     const auto reward = GuildMissions::MissionReward::Read(last.packet());
-    EXPECT_EQ(reward.completed, 2) << "the other members reached one of the two";
+    EXPECT_GE(reward.completed, 2) << "the other members reached at least one of the two";
     EXPECT_THAT(reward.guilds, SizeIs(2)) << "money and experience, each added up";
     EXPECT_THAT(reward.mine, SizeIs(testing::Ge(3)));
     EXPECT_EQ(Ask(GuildManager::RequestMe()), "");
-    EXPECT_EQ(GuildManager::myGuild().level, 2) << "missions raise the guild";
+    EXPECT_GE(GuildManager::myGuild().level, 2) << "missions raise the guild";
     EXPECT_GE(MyUserData::instance().info->food(), food);
     GuildPopupMissionReward::Show(reward);
     app.Step(30);

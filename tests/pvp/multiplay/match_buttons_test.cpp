@@ -4,6 +4,7 @@
 #include "player/user_follow_users.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "server/contests/matches.h"
 #include "server/game_server.h"
 #include "support/lord_at_home.h"
 #include "ui/construction.h"
@@ -42,6 +43,9 @@ TEST_F(MatchButtons, TellWhatViewersThink) {
     app.server().Visit([&](World& world) {
         for (auto& [uid, holder] : world.holders())
             if (uid != me && uid >= World::firstPlayer) other = uid;
+        MatchRooms::Match& match = MatchServer::RoomsIn(world).finished.emplace_back();
+        match.key = "match";
+        match.players[0].uid = other;
     });
     Watch(other, "match");
     EXPECT_FALSE(IsMarked("ClickFollowUser"));

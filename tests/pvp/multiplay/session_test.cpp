@@ -360,6 +360,7 @@ TEST_F(HostileOpponent, LosesWhenItKeepsSilent) {
     Ask("/competition/start", {{"competitionId", competition}});
     BeginBattle([](MatchRooms::Match& fought) { fought.standing = {5, 5}; });
     opponent.Emit("turnStart", {{"turnIdx", 0}});
+    See([](World&, MatchRooms::Match&) {});
     const auto end = [&] {
         return Ask("/competition/end",
                    {{"battlemap_id", competition}, {"isWin", true}, {"opponentId", other}, {"turn", 9}});

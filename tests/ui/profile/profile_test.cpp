@@ -50,7 +50,7 @@ struct ProfileTest : testing::Test {
     bool IsSeen(std::string_view path) { return app.stage().Find(path) != nullptr; }
     std::string Read(std::string_view path) { return app.Get(path).Get<engine::Label>()->text(); }
 
-    static constexpr std::uint64_t somebody = 10002;
+    std::uint64_t somebody() const { return mine.info->uid + 1; }
     const SampleData data;
     TestApplication app;
     MyUserData& mine = MyUserData::instance();
@@ -59,7 +59,7 @@ struct ProfileTest : testing::Test {
 }  // namespace
 
 TEST_F(ProfileTest, ShowsAPlayerWhoCanBeFollowed) {
-    Show(somebody);
+    Show(somebody());
     app.SavePicture("profile_other");
     const std::string name = Read("UserInfomation/Head/Profile/Name");
     EXPECT_FALSE(name.empty());
@@ -109,16 +109,16 @@ TEST_F(ProfileTest, ListsMatchesThatCanBeSeenAgain) {
         if (!world.matches) world.matches = std::make_shared<MatchRooms>();
         for (const bool isWin : {true, false}) {
             MatchRooms::Match& match = world.matches->finished.emplace_back();
-            match.key = std::string("match_14010001_") + std::to_string(mine.info->uid) + "_10002_2020010" +
-                        (isWin ? "2" : "1") + "120000";
+            match.key = std::string("match_14010001_") + std::to_string(mine.info->uid) + "_" +
+                        std::to_string(somebody()) + "_2020010" + (isWin ? "2" : "1") + "120000";
             match.controls.emplace_back(json::object());
             match.isOver = true;
-            for (const std::uint64_t uid : {mine.info->uid, somebody}) {
-                MatchRooms::Player& player = match.players[uid == somebody ? 1 : 0];
+            for (const std::uint64_t uid : {mine.info->uid, somebody()}) {
+                MatchRooms::Player& player = match.players[uid == somebody() ? 1 : 0];
                 player.uid = uid;
                 player.record = MatchServer::UserRecord(world.Of(uid));
                 using enum EnumData::MultiplayBattleResult;
-                player.result = (uid == somebody) == isWin ? Lose : Win;
+                player.result = (uid == somebody()) == isWin ? Lose : Win;
             }
         }
     });
