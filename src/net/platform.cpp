@@ -41,7 +41,8 @@ std::string Account() {
     if (files.Exists(accountFile)) return files.Read(accountFile).value_or("");
     const std::string former = engine::Stored().GetText(formerAccountKey);
     std::string account = former.empty() ? NewAccount() : former;
-    if (!files.Write(accountFile, account)) throw std::runtime_error("the account can't be kept");
+    if (!files.Write(accountFile, account) && former.empty())
+        throw std::runtime_error("the account can't be kept");
     return account;
 }
 

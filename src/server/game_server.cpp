@@ -53,17 +53,18 @@ GameServer::GameServer(const Resources& content, const std::filesystem::path& da
       m_world(dataFolder / "server/world"),
       m_server([this](const ServerRequest& request) { return Serve(request); }, InTurn(m_sockets.handlers()),
                port, LocalServer::Turns::atOnce) {
+    const std::lock_guard lock(m_mutex);  // clients of a server that was just restarted are there at once
     m_sockets.port = m_server.port();
     m_world.speed = std::max(m_settings.Number("WORLD_SPEED", 1), 1);
     m_world.readContent = [this](const std::string& path) { return m_content.Read(path); };
     if (const auto events = ReadFile("/customEvents")) m_world.events = ParseJson(*events);
-    Answer("/patch/versionFilePath", [this](const JsonObject&) -> json::value {
+    m_handlers["/patch/versionFilePath"] = [this](const JsonObject&) -> json::value {
         return {{"success", true}, {"packet", {{"AssetBundle", bundles().assetBundle()}}}};
-    });
-    Answer("/user/quellanLogin", [](const JsonObject& arguments) -> json::value {
+    };
+    m_handlers["/user/quellanLogin"] = [](const JsonObject& arguments) -> json::value {
         return {{"success", true},
                 {"authRes", {{"uid", arguments.Get("citykey", "")}, {"p", arguments.Get("channelid", 0)}}}};
-    });
+    };
     for (const SocketEvent& event : Hears::All()) {
         const auto hear = [this, &event](SocketIoServer::Peer& peer, const JsonObject& data) {
             if (event.service.empty() || event.service == peer.service()) Hear(event, peer, data);
@@ -86,7 +87,8 @@ void GameServer::KeepGoing(const std::stop_token& end) {
         const PermanentData::Use use(tables());
         if (hasWars && !Guard("the guild wars", [this] { AdvanceGuildWars(m_world, m_sockets); }))
             m_world.RollBack();
-        if (m_world.matches) Guard("the matches", [this] { MatchServer::Advance({m_world, m_sockets}); });
+        if (m_world.matches && !Guard("the matches", [this] { MatchServer::Advance({m_world, m_sockets}); }))
+            m_world.RollBack();
     }
 }
 

@@ -274,6 +274,11 @@ void World::Load() {
     if (!text && std::filesystem::exists(m_file)) throw std::runtime_error("can't read " + m_file.string());
     if (!text) return;
     std::string_view rest = *text;
+    // The server was killed while it wrote the last line, which would spoil the next one.
+    if (const std::size_t whole = rest.rfind('\n') + 1; whole < rest.size()) {
+        std::error_code ignored;
+        std::filesystem::resize_file(m_file, whole, ignored);
+    }
     bool isDamaged = false;
     std::size_t lines = 0, changed = 0;
     for (std::size_t end; (end = rest.find('\n')) != rest.npos; rest.remove_prefix(end + 1), ++lines) {
@@ -292,15 +297,13 @@ void World::Load() {
             }
         });
     }
-    if (isDamaged) {
-        std::error_code ignored;
-        std::filesystem::copy_file(m_file, engine::NameForDamaged(m_file), ignored);
-    }
+    // Without a copy of its damaged lines the file stays as it is.
+    if (isDamaged && !engine::WriteFile(engine::NameForDamaged(m_file), *text)) return;
     // Writes the file anew with the present records. Each has a line of its own, since damage costs a line.
     std::size_t count = 0;
     for (const auto& [uid, holder] : m_holders)
         for (const auto& [name, records] : holder.m_collections) count += records.m_records.size();
-    if (lines == count && changed == count && !isDamaged && rest.empty()) return;
+    if (lines == count && changed == count && !isDamaged) return;
     engine::NewFile file(m_file);
     bool isWritten = true;
     for (const auto& [uid, holder] : m_holders)

@@ -160,6 +160,10 @@ TEST_F(ServedPlayer, CanComeBackToAClosedAccountForAWeek) {
         return Ask("/user/login", 0).packet().Get("userCreated", false);
     };
     EXPECT_FALSE(isNewAfter(6));
+    app.server().Visit([&](World& world) {  // an older world still has this note of a player who came back
+        (*world.Find(mine.info->uid))["auth"].Change(0)["closed"] = "2025-01-01 00:00:00";
+    });
+    EXPECT_FALSE(Ask("/user/login", 0).packet().Get("userCreated", true));
     EXPECT_TRUE(isNewAfter(8));
 }
 

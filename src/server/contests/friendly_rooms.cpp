@@ -277,8 +277,9 @@ void Invite(SocketCall& call) {
     const auto target = call.data.Get("targetId", std::uint64_t{0});
     const auto peers = call.sockets.PeersOf(target);
     const bool isThere =
-        !call.world.Of(target)["_chatBlocks"].Find(call.player.uid) &&
-        std::ranges::any_of(peers, [&](const auto* peer) { return peer->service() == call.peer.service(); });
+        std::ranges::any_of(peers,
+                            [&](const auto* peer) { return peer->service() == call.peer.service(); }) &&
+        !call.world.Of(target)["_chatBlocks"].Find(call.player.uid);
     const bool isFull = std::ssize(room.members) >= room.maxMemberCount;
     constexpr int mostInvitations = 10, seconds = 30;
     call.world.RequireRate(call.player.uid, "invitations", mostInvitations, seconds);

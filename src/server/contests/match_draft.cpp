@@ -325,15 +325,15 @@ const Hears draft({{"pickUnits", Decide<picks>, nullptr, nullptr, service},
 void MatchServer::EndThoseWhoDontDecide(const Line& line) {
     for (Match& match : Rooms(line).matches) {
         const auto [slower, faster] =
-            std::ranges::minmax(match.players, {}, [](const Player& each) { return each.step; });
-        if (match.isOver || slower.step >= Step::Battle ||
-            (line.world.Now() - match.since).totalSeconds() < Patience(slower.step))
+            std::ranges::minmax_element(match.players, {}, [](const Player& each) { return each.step; });
+        if (match.isOver || slower->step >= Step::Battle ||
+            (line.world.Now() - match.since).totalSeconds() < Patience(slower->step))
             continue;
         match.isOver = true;
-        if (slower.step < Step::Order) {
-            json::object told{{"uid", slower.uid}};
-            if (slower.step < faster.step && !match.isFriendly)
-                told["dodgePaneltyTime"] = DateOf(Punish(line.world, slower.uid));
+        if (slower->step < Step::Order) {
+            json::object told{{"uid", slower->uid}};
+            if (slower->step < faster->step && !match.isFriendly)
+                told["dodgePaneltyTime"] = DateOf(Punish(line.world, slower->uid));
             TellBoth(line, match, "matchmakingCanceled", told);
         } else {
             TellBoth(line, match, "checkMultiplayState",

@@ -58,15 +58,19 @@ Holder& MakeAccount(World& world, const std::string& authId, const json::object&
     return player;
 }
 
+// When the player has closed the account. Older worlds noted "closed", which stayed when the player came
+// back, so nobody may be dropped by it.
+static constexpr const char* closedAt = "closed_at";
+
 void SettleClosedAccounts(World& world, std::string_view authId) {
     for (auto& [uid, holder] : world.holders()) {
         const json::object* const auth = holder["auth"].Find(0);
-        if (!auth || !auth->contains("closed")) continue;
+        if (!auth || !auth->contains(closedAt)) continue;
         const JsonObject account(*auth);
-        const bool isForGood = IsClosedForGood(account.Get("closed", DateTime()), world.Now());
+        const bool isForGood = IsClosedForGood(account.Get(closedAt, DateTime()), world.Now());
         if (!isForGood && account.Get("auth_id", "") != authId) continue;
         json::object& changed = holder["auth"].Change(0);
-        changed.erase("closed");
+        changed.erase(closedAt);
         if (!isForGood) continue;
         changed.erase("auth_id");  // the name stays taken
         LeaveGuildForGood(world, uid);
@@ -153,7 +157,7 @@ void GetUserInfo(Call& call) {
 void GetUserData(Call& call) { call.myData = call.player.All(); }
 
 // Notes only when the player has closed the account: SettleClosedAccounts drops it later.
-void Unregister(Call& call) { call.player["auth"].Change(0)["closed"] = DateOf(call.world.Now()); }
+void Unregister(Call& call) { call.player["auth"].Change(0)[closedAt] = DateOf(call.world.Now()); }
 
 const Serves accounts({{"/user/changeNationName", ChangeNationName},
                        {"/user/getUserInfo", GetUserInfo},
