@@ -8,6 +8,7 @@
 #include "player/user_info.h"
 #include "sample_data.h"
 #include "server/game_server.h"
+#include "server/goods.h"
 #include "support/test_application.h"
 
 using EnumData::GoodsType;
@@ -75,6 +76,37 @@ TEST_F(ServedBattles, AScriptsRewardIsGivenOnce) {
     EXPECT_FALSE(give(book, flag));
     Ask("/saveflag/save", {{"flagID", flag}, {"saveValue", 0}});
     EXPECT_FALSE(give(book, flag)) << "a flag that is set back brings nothing";
+}
+
+// The client tells how much is left of what was used in the battle, and doesn't count what was found there.
+TEST_F(ServedBattles, WhatABattleHidesIsFoundOnceAndAddsToWhatIsLeft) {
+    constexpr int ambush = 4110002, find = 6500008, key = 3050001;
+    std::uint64_t pile = 0;
+    int before = 0;
+    const auto visit = [&](const auto& look) {
+        app.server().Visit([&](World& world) { look(world.Of(MyUserData::instance().info->uid)); });
+    };
+    const auto begin = [&] {
+        return Ask("/battle/scenarioBattleStart", {{"scenarioId", ambush}, {"modeLevel", 0}})
+            .body()
+            .Array("battleRewardItems")
+            .size();
+    };
+    visit([&](Holder& player) {
+        pile = GiveItems(player, key, 5);
+        before = CountItems(player, key);
+    });
+    ASSERT_EQ(begin(), 1u);
+    const json::object data{{"items", {{{"srl", pile}, {"amount", before - 2}}}}},
+        found{{"set_id", find}, {"item_id", key}};
+    ASSERT_TRUE(Ask("/battle/scenarioBattleEnd", {{"scenarioId", ambush},
+                                                  {"modeLevel", 0},
+                                                  {"isWin", false},
+                                                  {"data", json::serialize(data)},
+                                                  {"gainedItems", json::serialize(json::array{found})}})
+                    .success());
+    visit([&](Holder& player) { EXPECT_EQ(CountItems(player, key), before - 2 + 1); });
+    EXPECT_EQ(begin(), 0u);
 }
 
 TEST_F(ServedBattles, ASiegeMeetsOnlyTheOpponentFoundForTheTown) {

@@ -84,11 +84,11 @@ std::vector<ScriptGift> GiftsIn(const Call& call, std::string_view script) {
 bool WasGiven(Holder& player, const ScriptGift& gift) {
     const auto flag = static_cast<std::uint64_t>(gift.saveFlagID);
     const json::object* const told = player["saveFlags"].Find(flag);
-    return flag != 0 && (player["_gifts"].Find(flag) || (told && NumberOf(*told, "save_value") != 0));
+    return flag != 0 && (player["_storyGifts"].Find(flag) || (told && NumberOf(*told, "save_value") != 0));
 }
 void NoteGiven(Holder& player, int flag) {
     if (flag == 0) return;
-    player["_gifts"].ChangeOrAdd(static_cast<std::uint64_t>(flag));
+    player["_storyGifts"].ChangeOrAdd(static_cast<std::uint64_t>(flag));
     player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(flag))["save_value"] = 1;
 }
 

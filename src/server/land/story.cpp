@@ -347,8 +347,8 @@ void CloseBattle(Call& call, const char* kind, int id) {
     battle[kind] = 0;
     battle["openSrl"] = 0;
     if (call.arguments.Get("isWin", false)) CountVictory(call.player);
-    GiveFinds(call);
     TakeOver(call, JsonObject(ParseJson(call.arguments.Get("data", "{}"))));
+    GiveFinds(call);  // the client's count of an item doesn't hold what was found
 }
 
 int VictoriesOf(Holder& player) {
