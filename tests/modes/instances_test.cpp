@@ -175,12 +175,15 @@ TEST_F(InstancesTest, ARescuedPedlarOpensAShop) {
     const Reply shop = Ask("/store/requestStoreItemList", {{"shopMode", std::string("PACKMAN")}});
     EXPECT_FALSE(shop.packet().Object("itemList").Array("items").empty());
     EXPECT_FALSE(check()) << "he is busy";
-    app.server().Visit(
-        [](World& world) { world.PassTime(TimeSpan::FromHours(25)), ServerTime::Set(world.Now()); });
-    Ask("/instance/checkInstances",
-        {{"newInsts", std::string("[4700014]")}, {"cooltimeInsts", std::string("[]")}, {"forcibly", false}});
-    EXPECT_FALSE((*mine.instances)[pedlar]->active()) << "nobody has said that he may come";
-    EXPECT_TRUE(check());
+    for (const char* const before : {"he was rescued", "he has waited in vain"}) {
+        app.server().Visit(
+            [](World& world) { world.PassTime(TimeSpan::FromHours(25)), ServerTime::Set(world.Now()); });
+        Ask("/instance/checkInstances", {{"newInsts", std::string("[4700014]")},
+                                         {"cooltimeInsts", std::string("[]")},
+                                         {"forcibly", false}});
+        EXPECT_FALSE((*mine.instances)[pedlar]->active()) << "nobody has said that he may come";
+        EXPECT_TRUE(check()) << before;
+    }
 }
 
 TEST_F(InstancesTest, AVictoryBringsSealsAndLeadsBack) {

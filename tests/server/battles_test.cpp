@@ -167,6 +167,72 @@ TEST_F(ServedBattles, ABeatenPlayerIsSpared) {
     EXPECT_FALSE(findVictim());
 }
 
+// A player's battle field is offered to another player, who loses one attack and wins the next.
+TEST_F(ServedBattles, ABattleFieldIsTakenFromItsHolder) {
+    constexpr int fieldId = 5500006;
+    constexpr std::uint64_t holderId = 20050;
+    const auto holder = [&](const auto& visit) {
+        app.server().Visit([&](World& world) { return visit(world, world.Of(holderId)); });
+    };
+    const auto hold = [&](std::uint64_t scout) {
+        holder([&](World& world, Holder& player) {
+            json::object& held = player["battleFields"].ChangeOrAdd(fieldId);
+            const std::string before = DateOf(world.Now() - TimeSpan::FromHours(2)),
+                              now = DateOf(world.Now());
+            held["owner_change_date"] = before;
+            held["safeguard_date"] = before;
+            held["search_user_id"] = scout;
+            held["search_date"] = now;
+        });
+    };
+    holder([&](World&, Holder& player) {
+        player["battleFieldDefenseGroups"].Add(
+            {{"field_id", fieldId}, {"area_id", 0}, {"units", R"([{"p":0,"u":1100001}])"}});
+    });
+    const auto find = [&] {
+        for (int i = 0; i < 3; ++i) {
+            const Reply found =
+                Ask("/battleField/searchBattleField", {{"fieldId", fieldId}, {"searchType", 0}});
+            if (found.packet().Object("battleField").Get("pd_index", std::uint64_t{0}) == holderId)
+                return true;
+        }
+        return false;
+    };
+    const auto attack = [&](bool isWin) {
+        RequestArguments arguments{{"fieldId", fieldId}, {"index", static_cast<int>(holderId)}};
+        const Reply start = Ask("/battleField/startBattleFieldAttack", arguments);
+        EXPECT_EQ(start.packet().Get("errorType", ""), "");
+        holder([](World& world, Holder& player) {
+            EXPECT_GT(JsonObject(player["battleFields"][fieldId]).Get("search_available_date", DateTime()),
+                      world.Now())
+                << "the holder sees the battle";
+        });
+        arguments.insert(arguments.end(), {{"isWin", isWin}, {"data", std::string("{}")}});
+        return Ask("/battleField/endBattleFieldAttack", arguments);
+    };
+    hold(20051);
+    EXPECT_FALSE(find()) << "somebody else is scouting the field";
+    hold(0);
+    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromMinutes(10)); });
+    ASSERT_TRUE(find());
+    EXPECT_TRUE(attack(false).success());
+    holder([&](World&, Holder& player) {
+        EXPECT_EQ(NumberOf(player["battleFields"][fieldId], "battle_count"), 1);
+    });
+    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromDays(1)); });
+    hold(Mine().info->uid);
+    ASSERT_TRUE(find());
+    const Reply victory = attack(true);
+    EXPECT_GT(victory.body().Get("addSilver", 0) + victory.body().Get("addFood", 0) +
+                  victory.body().Get("addGold", 0),
+              0);
+    holder([&](World&, Holder& player) {
+        EXPECT_FALSE(player["battleFields"].Find(fieldId));
+        EXPECT_EQ(player["battleFieldDefenseGroups"].size(), 0U) << "the defenders are free";
+        EXPECT_GT(player["_mails"].size(), 0U) << "half of the yield comes by mail";
+    });
+}
+
 TEST_F(ServedBattles, AConqueredStatePaysOnceADay) {
     const auto countLetters = [&] {
         std::ptrdiff_t count = 0;

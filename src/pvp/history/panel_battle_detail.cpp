@@ -15,6 +15,7 @@
 #include "player/nation_name.h"
 #include "pvp/history/panel_history.h"
 #include "ui/construction.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/profile/user_common_profile_small.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/buttons/button_dim.h"
@@ -123,6 +124,8 @@ engine::Routine PanelBattleDetail::FindConqueror() {
     const BattleData battle = *m_selected;
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/strategy/getOpponent", {{"townId", battle.townID}, {"targetUserId", battle.atk}});
+    if (reply.errorType() == "protected")
+        PanelPopupCenterText::Show("상대가 보호를 받고 있어 지금은 공격할 수 없습니다.", 2);
     if (!reply.success()) co_return;
     Mine().towns->DeserializeMatchUp(reply.packet().Object("myData").Object("matchUp"));
     PanelPopupHistory::ShowReclaim(battle, PanelHistory::Close);

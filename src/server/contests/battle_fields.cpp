@@ -88,6 +88,15 @@ Holder& DefenderOf(Call& call, int fieldId, int index) {
     Require(holder && HeldBy(call.world, *holder, fieldId), "changed status");
     return *holder;
 }
+// Whether the player can attack a held ground now. It is closed while it is protected or fought for, and
+// while somebody else is scouting it.
+bool IsOpenTo(const Call& call, const json::object& held) {
+    const DateTime now = call.world.Now();
+    const auto date = [&](const char* member) { return JsonObject(held).Get(member, DateTime::MinValue); };
+    const TimeSpan scouting = TimeSpan::FromSeconds(ClientConst::BattleFieldReconDuration);
+    return date("safeguard_date") <= now && date("search_available_date") <= now &&
+           (IdOf(held, "search_user_id") == call.player.uid || date("search_date") + scouting <= now);
+}
 // How often the holder of each field has beaten an attacker off.
 ServerRecords& Defences(Call& call) { return call.world.common()["_battleFieldDefences"]; }
 json::object GroundOf(Call& call, int fieldId, int index) {
@@ -117,9 +126,7 @@ std::vector<int> GroundsFor(Call& call, int fieldId, bool isFreeLast) {
                 return NumberOf(group.second, "field_id") == fieldId &&
                        JsonObject(group.second).Get("units", "[]") != "[]";
             });
-        if (held && isDefended &&
-            JsonObject(*held).Get("safeguard_date", DateTime::MinValue) <= call.world.Now())
-            grounds.push_back(static_cast<int>(uid));
+        if (held && isDefended && IsOpenTo(call, *held)) grounds.push_back(static_cast<int>(uid));
     }
     grounds.push_back(ofNation);
     grounds.insert(isFreeLast ? grounds.end() : grounds.begin(), unheld);
@@ -138,9 +145,12 @@ void SearchBattleField(Call& call) {
     search["field"] = fieldId;
     search["index"] = index;
     LeaveQueue(call);
-    if (IsOfPlayer(index))  // the holder sees that somebody is scouting
-        DefenderOf(call, fieldId, index)["battleFields"].Change(static_cast<Key>(fieldId))["search_date"] =
-            DateOf(call.world.Now());
+    if (IsOfPlayer(index)) {  // the holder sees that somebody is scouting
+        json::object& held =
+            DefenderOf(call, fieldId, index)["battleFields"].Change(static_cast<Key>(fieldId));
+        held["search_user_id"] = call.player.uid;
+        held["search_date"] = DateOf(call.world.Now());
+    }
     call.packet["battleField"] = GroundOf(call, fieldId, index);
 }
 
@@ -200,9 +210,10 @@ bool HasAttackedToday(Call& call, int fieldId) {
 void StartAttack(Call& call) {
     const int fieldId = FieldOf(call), index = call.arguments.Get("index", 0);
     const json::object& search = call.player["_battleFieldSearch"][1];
-    const bool isLost =
-        IsOfPlayer(index) && !HeldBy(call.world, call.world.Of(static_cast<Key>(index)), fieldId);
-    if (Number(search, "field") != fieldId || Number(search, "index") != index || isLost)
+    Holder* const holder = IsOfPlayer(index) ? call.world.Find(static_cast<Key>(index)) : nullptr;
+    const json::object* const held = holder ? HeldBy(call.world, *holder, fieldId) : nullptr;
+    const bool isOpen = held ? IsOpenTo(call, *held) : !IsOfPlayer(index);
+    if (Number(search, "field") != fieldId || Number(search, "index") != index || !isOpen)
         return Tell(call, "search user mismatch");
     if (call.player["battleFields"].Find(static_cast<Key>(fieldId)))
         return Tell(call, "alreay owned battlefield");
@@ -212,6 +223,9 @@ void StartAttack(Call& call) {
     json::object& attack = last ? attacks.Change(attacks.KeyOf(*last)) : attacks.Add({{"field_id", fieldId}});
     attack["units"] = call.arguments.Get("attackGroup", "[]");
     attack["upd_date"] = DateOf(call.world.Now());
+    if (held)
+        (*holder)["battleFields"].Change(static_cast<Key>(fieldId))["search_available_date"] =
+            DateOf(call.world.Now() + TimeSpan::FromMinutes(ClientConst::BattleFieldExpireTime));
     BeginBattle(call, "field", fieldId);
 }
 
@@ -252,7 +266,10 @@ bool StoreDefence(Call& call, int fieldId, int least) {
                                 taken.insert(unitId).second &&
                                 places.insert(Number(unit.get_object(), "p")).second;
             if (!isFree) return false;
-            groups[static_cast<std::size_t>(area)].push_back(unit);
+            json::object defender{{"u", unitId}};  // attackers are told of it, so nothing else is kept
+            for (const char* const member : {"p", "w", "a", "k", "s"})
+                defender[member] = JsonObject(unit).Get(member, std::int64_t{0});
+            groups[static_cast<std::size_t>(area)].push_back(std::move(defender));
             ++count;
         }
     }
@@ -353,6 +370,7 @@ void CountDefence(Call& call, int fieldId, int index) {
     } else if (holder && HeldBy(call.world, *holder, fieldId)) {
         json::object& ground = (*holder)["battleFields"].Change(key);
         ground["battle_count"] = NumberOf(ground, "battle_count") + 1;
+        ground["search_available_date"] = DateOf(call.world.Now());
     }
 }
 

@@ -3,6 +3,7 @@
 #include "server/land/raids.h"
 
 #include "core/client_const.h"
+#include "core/game_time.h"
 #include "data/tables/raids.h"
 #include "data/tables/units.h"
 #include "player/missions/user_instance.h"
@@ -104,7 +105,8 @@ bool IsThere(Call& call, const json::object& info) {
 // Whether the player's summon of today is over: the boss has fallen, or the player has given up.
 bool WasDoneToday(Call& call, const json::object& info) {
     return NumberOf(info, "summon_count") > 0 && NumberOf(info, "hp") <= 0 &&
-           JsonObject(info).Get("last_summon_date", DateTime::MinValue).date() == call.world.Now().date();
+           Util::GetGMTTime(JsonObject(info).Get("last_summon_date", DateTime::MinValue)).date() ==
+               Util::GetGMTTime(call.world.Now()).date();
 }
 
 void Summon(Call& call) {

@@ -91,6 +91,9 @@ bool IsBeginner(Holder& holder) {
 void PickOpponent(Call& call, json::object& search) {
     json::value& told = search["seen"];
     json::array& seen = told.is_array() ? told.get_array() : told.emplace_array();
+    // The player can have met the last one by another way than this search.
+    const json::value last = IdOf(search, "opponent");
+    if (last != 0 && std::ranges::count(seen, last) == 0) seen.push_back(last);
     const int level = LordLevel(call.player);
     for (;;) {
         Key nearest = 0;
@@ -139,11 +142,16 @@ void GetOpponent(Call& call) {
     const auto uid = call.arguments.Get("targetUserId", Key{0});
     Holder* const opponent = call.world.Find(uid);
     json::object& search = call.player["_searches"].ChangeOrAdd(static_cast<Key>(townId));
+    const bool isFound = uid != 0 && IdOf(search, "opponent") == uid;
     Require(opponent && uid != 0 && uid != call.player.uid &&
-                (IdOf(search, "opponent") == uid || HasTaken(*opponent, call.player, townId)),
+                (isFound || HasTaken(*opponent, call.player, townId)),
             "no such player");
-    Require(!IsProtected(call.world, *opponent), "protected");
-    search["opponent"] = uid;
+    if (CanBeAttacked(call.world, *opponent)) {
+        search["opponent"] = uid;
+    } else {  // others have beaten him meanwhile
+        Require(isFound, "protected");
+        PickOpponent(call, search);
+    }
     TellMatchUp(call, townId, search);
 }
 void FindShamBattleOpponent(Call& call) {

@@ -227,13 +227,13 @@ void CheckInstances(Call& call) {
         const auto key = static_cast<std::uint64_t>(id);
         const json::object* const known = instances.Find(key);
         if (!row || LordLevel(call.player) < row->minRank) continue;
-        if (row->type == Instance::pedlar && !canPedlarCome) continue;
         const DateTime closed =
             known ? JsonObject(*known).Get("closed_date", DateTime::MinValue) : DateTime::MinValue;
         if (known && NumberOf(*known, "active") == 1) {
             if (!IsOver(*row, *known, now)) continue;
             instances.Change(key)["active"] = 0;  // the instance opens anew on its next day
         }
+        if (row->type == Instance::pedlar && !canPedlarCome) continue;
         if (!IsOpenOn(*row, now)) continue;
         if (closed + TimeSpan::FromMinutes(row->coolTime) > now) continue;
         if (known && IsDoneToday(call.world, *row, *known)) continue;

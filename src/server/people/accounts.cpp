@@ -40,6 +40,8 @@ Holder& MakeAccount(World& world, const std::string& authId, const json::object&
     if (beginning == "lord") {
         SkipTodaysGifts(world, player);
         BeginWith(player, {.ownsEverything = true});
+        for (const auto& [id, instance] : player["instances"])  // all are open from today on
+            player["instances"].Change(id)["open_date"] = DateOf(world.Now());
         LeadGuild(world, player);
     }
     for (const auto& [srl, unit] : player["units"]) NoteInLineages(player, Number(unit, "unit_id"));
