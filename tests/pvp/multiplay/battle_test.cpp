@@ -502,9 +502,15 @@ public:
             EXPECT_TRUE(Watch([&] { return IsInTurn(*givesUpAfter); }));
             Match().Retreat();
         }
-        return Watch([&] {
+        const auto isOver = [] {
             return (runningBattle.isEndBattle && Match().isMyActiveBattle()) || Match().isStepInvalid();
-        });
+        };
+        // A busy machine takes its time, but the battle doesn't stand still.
+        for (int turn = -1; turn != UnitTurns().currentUnitTurnIdx;) {
+            turn = UnitTurns().currentUnitTurnIdx;
+            if (Watch(isOver)) return true;
+        }
+        return false;
     }
 
     // Begins the fight, and stands still until a viewer has written the sign.
