@@ -93,6 +93,7 @@ TEST_F(ServedBattles, WhatABattleHidesIsFoundOnceAndAddsToWhatIsLeft) {
             .size();
     };
     visit([&](Holder& player) {
+        player["scenarios"].ChangeOrAdd(ambush);
         pile = GiveItems(player, key, 5);
         before = CountItems(player, key);
     });
