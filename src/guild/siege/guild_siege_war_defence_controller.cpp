@@ -622,6 +622,11 @@ void GuildSiegeWarDefenceController::SetAutoDefenceDeck() {
     onUpdatePickedUnitIdsCallback.Raise();
 }
 
+std::shared_ptr<UserUnit> GuildSiegeWarDefenceController::arrangedUnit() const {
+    const UnitData* const obstacle = triedPlace() ? moveUnitData() : arrangedObstacle();
+    return arrangedUnitId() == 0 && obstacle ? obstacle->sharedUserUnit()
+                                             : BattleFieldDefenceController::arrangedUnit();
+}
 bool GuildSiegeWarDefenceController::ClickArrangedUnit(const UnitData& unit) {
     if (controlMode() != DefenseMode::None) return false;
     const Obstacle* const obstacle = FindObstacle(unit);

@@ -93,6 +93,7 @@ public:
     LocalizedText WhyNotPick(int unitId) const override;
     void PickInitialUnits() override { Init(); }
     void SetAutoDefenceDeck() override;
+    std::shared_ptr<UserUnit> arrangedUnit() const override;
     bool ClickArrangedUnit(const UnitData& unit) override;
     void OpenUnitList() override;
     void ReadyArrangeUnit() override;

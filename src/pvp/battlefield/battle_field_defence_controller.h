@@ -110,7 +110,9 @@ public:
 
     // ---- Placing a single hero
 
-    int arrangedUnitId() const { return m_arrangedUnitId; }  // the hero whose details are shown; 0: none
+    // The hero whose details are shown; 0 or none. In castles arrangedUnit can be a tower or the like.
+    int arrangedUnitId() const { return m_arrangedUnitId; }
+    virtual std::shared_ptr<UserUnit> arrangedUnit() const { return GetUserUnitFromID(m_arrangedUnitId); }
     void SetArrangedUnitId(int unitId);
     DefenseMode controlMode() const { return m_controlMode; }
     UnitData* moveUnitData() const { return m_moveUnitData; }  // the hero that is being moved

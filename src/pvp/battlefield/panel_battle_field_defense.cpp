@@ -75,7 +75,7 @@ void PanelBattleFieldDefense::UpdateUI() {
     if (isArranging) m_isListOpen = false;
     Util::SetObjectVisible(object().Find("Board"), !isArranging && !m_isListOpen && !hasButtons);
     Util::SetObjectVisible(object().Find("UnitList"), m_isListOpen);
-    Util::SetObjectVisible(object().Find("UnitInfo"), defence->arrangedUnitId() != 0);
+    Util::SetObjectVisible(object().Find("UnitInfo"), defence->arrangedUnitId() != 0 || hasButtons);
     Util::SetObjectVisible(object().Find("UnitMove"), isArranging && !isTried);
     Util::SetObjectVisible(object().Find("UnitSelect"), hasButtons);
     Util::SetObjectVisible(object().Find("UnitSelect/BtnConfirm"), isTried);

@@ -60,7 +60,7 @@ static void ShowTreasures(engine::Object* strip, const std::shared_ptr<UserUnit>
 void PopupBattleFieldUnitInfo::UpdateUI() {
     m_isOld = false;
     const BattleFieldDefenceController* const defence = FieldDefence();
-    m_userUnit = defence ? defence->GetUserUnitFromID(defence->arrangedUnitId()) : nullptr;
+    m_userUnit = defence ? defence->arrangedUnit() : nullptr;
     if (!m_userUnit) return;
     if (auto* const profile = object().GetInChildren<UnitCommonProfile>(true)) profile->UpdateUI(*m_userUnit);
     if (auto* const tag = object().GetInChildren<ReinforceLev>(true))
@@ -68,6 +68,8 @@ void PopupBattleFieldUnitInfo::UpdateUI() {
     const bool canChange = defence->IsEquipmentWearable(*m_userUnit);
     ShowTreasures(object().Find("Treasures"), m_userUnit, canChange);
     Util::SetButtonEnable(object().Find("BtnQuickEquip"), canChange);
+    // Towers and other obstacles have no page of their own.
+    Util::SetButtonEnable(object().Find("BtnUnitInfo"), defence->arrangedUnitId() != 0);
     UpdateTileAttribute();
     UpdateDefenseTreasure();
 }

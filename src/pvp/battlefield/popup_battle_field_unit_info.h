@@ -1,5 +1,6 @@
-// The details of the hero whom the player is placing, or who stands on the map: the ground's effect on him,
-// his treasures, and those that the server has stored for his defence. Part of PanelBattleFieldDefense.
+// The details of the hero, or the tower of a castle, that the player is placing or has touched: the ground's
+// effect on it, its treasures, and those that the server has stored for the defence. Part of
+// PanelBattleFieldDefense.
 #pragma once
 
 #include "engine/objects/object.h"

@@ -1,5 +1,6 @@
 // The guild siege, played from the guild's hall.
 #include "battle/hud/popup_finish.h"
+#include "battle/show/battle_input.h"
 #include "engine/device/preferences.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_panel_main.h"
@@ -158,7 +159,19 @@ TEST_F(SiegeScreens, LeadToPracticeAndToTheMapOfADefence) {
     ASSERT_TRUE(choose());
     ASSERT_TRUE(TapUntilIn("Recon", match + "Actions/BtnDefenceSetting"));
     Look("siege_defence_map");
-    EXPECT_EQ(GuildSiegeWarFlowController::instance().defenceController().pickedUnitIds().size(), 10u);
+    GuildSiegeWarDefenceController& defence = GuildSiegeWarFlowController::instance().defenceController();
+    EXPECT_EQ(defence.pickedUnitIds().size(), 10u);
+    // A tap on placed towers, barracks or obstacles shows their details, as for heroes.
+    defence.SetAutoObstacleDeck();
+    const auto tap = [](IntVector2 tile) { BattleInput::instance().onArranging(tile); };
+    for (int i = 0; i < 10'000 && !defence.arrangedObstacle(); ++i) {
+        tap({i % 100, i / 100});
+        if (defence.arrangedUnitId() != 0) tap({-1, -1});  // a hero's buttons close first
+    }
+    ASSERT_TRUE(defence.arrangedObstacle());
+    Look("siege_tower");
+    EXPECT_TRUE(app.Get("Battlefield_DefenseSetting/UnitInfo").IsActive());
+    tap({-1, -1});
     EXPECT_TRUE(TapUntilIn("WorldMap", "Battlefield_DefenseSetting/Board/BtnWorldMap"));
 }
 
