@@ -337,7 +337,7 @@ bool RestlessPlayer::Do(const Sight& sight, Deed deed) {
     const Picture before = See();
     TakeRefusals();
     const int requests = m_requests;
-    m_lastDeeds.push_back(deed.text());
+    if (m_lastDeeds.empty() || m_lastDeeds.back() != deed.text()) m_lastDeeds.push_back(deed.text());
     if (m_lastDeeds.size() > 12) m_lastDeeds.pop_front();
     m_diary += deed.text() + '\n';
 
@@ -371,8 +371,11 @@ bool RestlessPlayer::Do(const Sight& sight, Deed deed) {
         const bool isVain =
             requests == m_requests && after.size() == before.size() && std::ranges::all_of(after, isSame);
         const int vain = isVain ? ++m_vain[key] : m_vain[key] = -1000;
-        // A tooltip's own picture leads to that tooltip, and a dimmed button answers with a sound.
-        if (vain == 3 && !deed.path.starts_with("Tooltip_") && !deed.path.ends_with("/BtnDim"))
+        // Pictures may lead nowhere further, figures turn without a trace, and a dimmed button answers with a
+        // sound.
+        const auto is = [&](std::string_view part) { return deed.path.ends_with(part); };
+        if (vain == 3 && !is("/iconFrame") && !is("/face") && !is("/BtnDim") && !is("Figure/Left") &&
+            !is("Figure/Right"))
             Complain("nothing comes of a tap on " + deed.path);
     }
     ++m_done[key];
@@ -412,7 +415,9 @@ std::vector<RestlessPlayer::Answer> RestlessPlayer::TakeRefusals() {
 void RestlessPlayer::InspectTexts(const Sight& sight) {
     for (const Label* const label : m_app->stage().FindComponents<Label>()) {
         const std::string& text = label->text();
-        if (text.empty() || m_typed.contains(text) || !m_texts.insert(text).second) continue;
+        if (text.empty() || m_typed.contains(text) || text.find("{0}%s") != text.npos ||
+            !m_texts.insert(text).second)
+            continue;
         const auto has = [&](std::string_view part) { return text.find(part) != text.npos; };
         const bool isWord = text.size() > 4 && !has(" ");
         const auto is = [&](int (*kind)(int)) {

@@ -143,6 +143,8 @@ void PanelPopupUpgradeBuilding::ShowPrice(int functionId) const {
         Util::SetObjectVisible(object().Find(part), !isHighest);
     Util::SetObjectVisible(object().Find("Highest"), isHighest);
     const std::string why = isHighest ? std::string() : WhyNot(functionId);
+    for (const char* const part : {"BtnGoods", "BtnGold"})
+        Util::SetButtonEnable(object().Find(part), why.empty());
     Util::SetObjectVisible(object().Find("Lock"), !why.empty());
     Util::SetUILabel(object().Find("Lock/Label"), why);
     const auto cost = [&](UpgradeCostType type) {
@@ -160,7 +162,6 @@ engine::Routine PanelPopupUpgradeBuilding::Upgrade(bool isByGold) {
     MyUserData& player = Mine();
     const int levelBefore = level(), lordBefore = player.info->level();
     const int functionId = FunctionAt(levelBefore);
-    // the popup already shows the reason
     if (levelBefore >= maxLevel() || !WhyNot(functionId).empty()) co_return;
 
     const TownFunctionGroup* const group = BuildingUpgrades::GroupOf(m_townId, m_building);
