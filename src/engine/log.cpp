@@ -37,13 +37,13 @@ void Log(LogLevel level, std::string_view message, const LogPlace& place) {
                  message.data());
 }
 
-void LogCurrentException(std::string_view where) {
+void LogCurrentException(std::string_view where, const LogPlace& place) {
     try {
         throw;
     } catch (const std::exception& error) {
-        LogError(std::string(where) + ": " + error.what());
+        LogError(std::string(where) + ": " + error.what(), place);
     } catch (...) {
-        LogError(std::string(where) + ": unknown exception");
+        LogError(std::string(where) + ": unknown exception", place);
     }
 }
 

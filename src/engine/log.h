@@ -25,16 +25,16 @@ inline void LogError(std::string_view message, const LogPlace& place = LogPlace:
 }
 
 // Logs the exception that is being handled; call it inside a catch block.
-void LogCurrentException(std::string_view where);
+void LogCurrentException(std::string_view where, const LogPlace& place = LogPlace::current());
 
 // Runs a call whose failure must end that call only: hooks, routines, event handlers, button callbacks.
 template <class Call>
-bool Guard(std::string_view where, Call&& call) {
+bool Guard(std::string_view where, Call&& call, const LogPlace& place = LogPlace::current()) {
     try {
         call();
         return true;
     } catch (...) {
-        LogCurrentException(where);
+        LogCurrentException(where, place);
         return false;
     }
 }

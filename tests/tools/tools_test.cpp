@@ -253,6 +253,16 @@ TEST(Colors, FillPictures) {
     EXPECT_EQ(MUtilColor::GenerateColorTexture(2, 2, {0, 1, 0}).At(0, 1), engine::Rgba(0, 0, 0));
 }
 
+TEST(LogRecords, TellWhereAnExceptionWasCaught) {
+    const engine::LogCapture log;
+    const int line = __LINE__ + 1;
+    engine::Guard("a call", [] { throw std::runtime_error("fails"); });
+    const auto record = MLogData::FromEngine(engine::RecentLog().back());
+    ASSERT_TRUE(record && !record->stackDataList.empty());
+    EXPECT_EQ(std::filesystem::path(record->stackDataList[0].filePath).filename(), "tools_test.cpp");
+    EXPECT_EQ(record->stackDataList[0].line, line);
+}
+
 TEST(LogRecords, FramesOfATraceAreParsed) {
     const auto frames = MLogStackData::ParseTrace(
         "Run (Text name) (at Scripts/Run.code:42)\nMain (Text name)\nno frame\nBad () (at x:y)\n", "/home/p");
