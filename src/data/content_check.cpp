@@ -394,7 +394,7 @@ constexpr struct {
     {"CommonMissions", "4970058"},
     {"CommonRewards", "4990001-4990004"},
     {"CompetitionModes", "14000001-14000002"},
-    {"Conditions", "2100001-2100018 2100999"},
+    {"Conditions", "2100001-2100018 2100073 2100999"},
     {"EventMaps", "4100015"},
     {"ExpandPassiveMelees", "1"},
     {"GameModeRules", "0-20"},

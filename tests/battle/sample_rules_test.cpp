@@ -2,6 +2,8 @@
 // is used once, with the sample's own tables; a new one there needs a line here.
 #include <gmock/gmock.h>
 
+#include "battle/ai/action_search.h"
+#include "battle/effects/effect_condition.h"
 #include "battle/effects/effect_integer.h"
 #include "battle/effects/effect_use_item.h"
 #include "battle/field/geo_man.h"
@@ -9,6 +11,7 @@
 #include "battle/record/battle_recorder.h"
 #include "battle/rules/attack_rules.h"
 #include "battle/rules/experience.h"
+#include "battle/rules/skill_process.h"
 #include "battle/rules/skill_result.h"
 #include "battle/rules/skill_rules.h"
 #include "battle/rules/skill_util.h"
@@ -16,6 +19,7 @@
 #include "battle/units/troop_man.h"
 #include "core/battle/random_generater.h"
 #include "core/battle/running_battle.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/rounding.h"
 #include "core/texts/format.h"
 #include "core/texts/localized_text.h"
@@ -397,6 +401,7 @@ TEST(SampleRules, ConditionsDoWhatTheySay) {
         {2100051, {"def-", "inte-", "move-"}},
         {2100055, {"is blessed+"}},  // a sign of the skill that it prepares
         {2100061, {"is burnt+"}},
+        {2100073, {"is ill+"}},      // only a second one does harm
         {2100075, {"is blessed+"}},  // this one and the next belong to the passive 2200599
         {2100076, {"is ill+"}},
         {2100999, {}},  // only the look of a cure
@@ -414,6 +419,17 @@ TEST(SampleRules, ConditionsDoWhatTheySay) {
                     testing::IsSupersetOf(Find(promises, condition.id).changes))
             << condition.name << ' ' << condition.id;
     }
+}
+
+TEST(SampleRules, WhoeverIsWoundedTwiceFalls) {
+    Skirmish battle;
+    battle.Begin();
+    for (int i = 0; i < 2; ++i)
+        std::make_shared<EffectCondition>(*battle.lord, *battle.lord, EnumData::Conditions::DEADLY_WOUND)
+            ->Apply();
+    Skirmish::Numbers n;
+    battle.MeasureTurn(n);
+    EXPECT_TRUE(battle.lord->isDead());
 }
 
 // Enemies cast the bad skills, a friend the others.
@@ -503,6 +519,40 @@ TEST(SampleRules, SuppliesDoWhatTheySay) {
                     testing::IsSupersetOf(Find(promises, item.id).changes))
             << item.name << ' ' << item.id;
     }
+}
+
+TEST(SampleRules, TheComputerEatsOnlyWhereItIsAllowed) {
+    Skirmish battle;
+    battle.Take(R"({"items":{"upserted":[{"srl":2,"amount":1,"item_id":3000396}]}})");
+    const auto eats = [&](EnumData::BattleMode mode) {
+        SceneDataPipe::instance().SetBattleMode(mode);
+        battle.Begin();
+        battle.lord->userUnit().res().Set(UnitResType::HP, 1);
+        nAI::ActionSearch search;
+        search.FindBestAction(*battle.lord);
+        return std::ranges::any_of(search.actions(), [](const auto& action) { return action.itemID != 0; });
+    };
+    EXPECT_TRUE(eats(EnumData::BattleMode::Scenario));
+    EXPECT_FALSE(eats(EnumData::BattleMode::AnnihilationWar));
+    SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Scenario);
+}
+
+TEST(SampleRules, BuildingsBringUnitsOut) {
+    Skirmish battle;
+    battle.Begin();
+    UnitData& den = *battle.bandit;
+    den.aiOrders.isSpawner = true;
+    den.spawnInfo = {.pos = den.gridPos(),
+                     .creatureId = 1100201,
+                     .creatureLevel = 5,
+                     .spawnAmount = 2,
+                     .spawnDirection = Zorvik::UnitDirection::front};
+    nAI::ActionSearch search;
+    search.FindBestAction(den);
+    ASSERT_TRUE(search.bestAction());
+    const std::size_t before = TroopMan::instance().allUnitData().size();
+    UnitCommonFunc::CaculateSkillProcess(den, den, search.bestAction()->skillID);
+    EXPECT_EQ(TroopMan::instance().allUnitData().size(), before + 2);
 }
 
 // Research into weapons, each for those who carry them.

@@ -37,7 +37,7 @@ static engine::Routine Perform(Order order) {
     co_await Orders::CarryOut(order);
 }
 
-static Order OrderOf(const Action& action) {
+Order nAI::OrderOf(const Action& action) {
     constexpr Order::Deed deeds[] = {Order::Deed::Stay, Order::Deed::Attack, Order::Deed::Skill,
                                      Order::Deed::Item};
     return {.deed = deeds[ToInt(action.type)],

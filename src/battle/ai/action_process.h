@@ -7,6 +7,7 @@
 
 namespace nAI {
 
+Order OrderOf(const Action& action);  // the action, done from its best tile
 // Lets the unit walk to the action's best tile and act. The consequences run on after the routine has ended.
 // In a real-time match the player's units only send the order to the server.
 engine::Routine CarryOut(Action action);

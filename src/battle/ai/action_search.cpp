@@ -14,6 +14,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "data/item_kinds.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/ai.h"
 #include "data/tables/items.h"
@@ -73,10 +74,10 @@ void ActionSearch::Prepare(UnitData& unit, Parts parts, bool hasMoved) {
     constexpr int anywhere = 255;
     m_context.Init(unit, anywhere);
     m_context.BuildFindingArea(true, false);
-    const Scorer::Ways ways = FindWays();
+    m_ways = FindWays();
     m_context.Init(unit, m_scorer.hasJustTeleported || hasMoved ? 0 : -1);
     m_context.BuildFindingArea();
-    m_scorer.Prepare(unit, parts, m_context, ways);
+    m_scorer.Prepare(unit, parts, m_context, m_ways);
 }
 
 nAI::Scorer::Ways ActionSearch::FindWays() const {
@@ -124,10 +125,17 @@ void ActionSearch::Sort() {
 }
 
 void ActionSearch::RejectPosition(IntVector2 gridPos) {
-    const auto end = m_actions.begin() + static_cast<std::ptrdiff_t>(m_count);
     for (Action& action : std::span(m_actions.data(), m_count))
         std::erase_if(action.tiles,
                       [gridPos](const Action::Tile& tile) { return tile.node->gridPos == gridPos; });
+    DropActionsWithoutTiles();
+}
+void ActionSearch::RejectBestAction() {
+    m_actions[0].tiles.clear();
+    DropActionsWithoutTiles();
+}
+void ActionSearch::DropActionsWithoutTiles() {
+    const auto end = m_actions.begin() + static_cast<std::ptrdiff_t>(m_count);
     const auto kept =
         std::partition(m_actions.begin(), end, [](const Action& action) { return !action.tiles.empty(); });
     m_count = static_cast<std::size_t>(kept - m_actions.begin());
@@ -177,6 +185,14 @@ bool ActionSearch::CanActFrom(const TileNode& node) const {
            (isFree || Contains(area, node.gridPos, m_pivot ? m_pivot->gridPos() : IntVector2()));
 }
 
+// Whether the unit has to go through the gate to its enemies.
+bool ActionSearch::IsInTheWay(const UnitData& gate) const {
+    const std::vector<IntVector2>& way = m_ways.toClosestEnemy;
+    return way.empty() || std::ranges::any_of(gate.unitGridList(), [&](IntVector2 part) {
+               return std::ranges::count(way, gate.gridPos() + part) > 0;
+           });
+}
+
 void ActionSearch::AddWithAllTiles(ActionType type, int id, UnitData* target) {
     Action& action = Add(type, id, target);
     for (const TileNode& node : m_context.nodes())  // a spawned unit needs room at once
@@ -203,6 +219,9 @@ void ActionSearch::AddByReach(ActionType type, int id, int rangeType, const Acce
     for (UnitData* const target : TroopMan::instance().allUnitData()) {
         if (target->isExtraTile() || target->IsDead() || target->IsNoMoveUnit() ||
             (forced && target != forced))
+            continue;
+        if (target->userUnit().jobType() == Ids::gate && m_unit->IsEnemySide(target->unitSide()) &&
+            !IsInTheWay(*target))
             continue;
         const IntVector2 at = target->gridPos();
         const IntVector2 reach((box.x + target->unitSize().x - 1) / 2,
@@ -261,7 +280,8 @@ static bool IsMeantFor(TargetType type, const UnitData& actor, const UnitData& t
     }
 }
 
-// Whether the skill is a beast's call for help, which is cast where the beast stands.
+// Whether the skill is a beast's shout, which is cast where the beast stands and takes its enemies' hit
+// points.
 static bool IsShout(int skillId, const AISkill& likings) {
     switch (static_cast<Skills>(skillId)) {
         case Skills::SHOUT_VERMILIONBIRD:
@@ -321,7 +341,7 @@ void ActionSearch::ListUpNonTargetSkill(int skillId) {
 void ActionSearch::ListUpItems() {
     constexpr int firstItem = 3000396, lastItem = 3000405;
     if (!useItem || TheBattle().isMultiplayMode() || m_unit->unitSide() != Zorvik::UnitSide::OWN ||
-        m_unit->HasConditions(Conditions::NOITEM_ID))
+        !UnitCommonFunc::IsAvailableUserItem(*m_unit))
         return;
     for (const auto& pile : Mine().items->GetConsumables()) {
         const int itemId = pile->id;

@@ -36,6 +36,7 @@ public:
     float yieldPoint() const;  // how much better the best action is than the alternative
 
     void RejectPosition(IntVector2 gridPos);  // drops this tile from all actions
+    void RejectBestAction();
 
     static inline bool useItem = true;  // whether the computer uses the player's items
 
@@ -60,11 +61,14 @@ private:
     template <class Accepts>
     void AddByReach(Action::ActionType type, int id, int rangeType, const Accepts& accepts);
     bool CanActFrom(const TileNode& node) const;
+    bool IsInTheWay(const UnitData& gate) const;
+    void DropActionsWithoutTiles();
     void Sort();
 
     UnitData* m_unit = nullptr;
     const UnitData* m_pivot = nullptr;  // the unit around which this one has to stay
     Parts m_parts;
+    Scorer::Ways m_ways;
     QuickPathFinderContext m_context;
     Scorer m_scorer;
     std::vector<Action> m_actions;  // actions beyond m_count keep their memory for the next search

@@ -119,7 +119,11 @@ std::optional<nAI::Action> Choose(UnitTurn& turn) {
         side.search.FindBestAction(*turn.unit, std::exchange(turn.offer, {{}, 0}),
                                    priority == Priority::HasMoved);
     }
-    const nAI::Action* const best = side.search.bestAction();
+    const auto isRefused = [](const nAI::Action& action) {
+        return !action.tiles[0].node->unitData && Orders::WhyNot(nAI::OrderOf(action));
+    };
+    const nAI::Action* best = side.search.bestAction();
+    for (; best && isRefused(*best); best = side.search.bestAction()) side.search.RejectBestAction();
     if (!best) return nAI::Action();
     if (!best->tiles[0].node->unitData) return *best;
     if (!side.Yield(turn, *best)) {

@@ -30,6 +30,7 @@ public:
     bool NeedToRecord() const override { return true; }
     void _Apply() override { SetState(m_cur); }
     void _Revert() override { SetState(m_prev); }
+    bool IsOf(const Mission& row) const { return m_missionId == row.id; }
 
 private:
     void SetState(const BattleMissionState& state) const {
@@ -94,6 +95,15 @@ MISSION_STATUS BattleMission::GetMissionState() const {
 
 // ---- All missions
 
+// A battle that goes on has changed the mission before the guild has told which one it is.
+static void RepeatChanges(const Mission& row) {
+    for (const auto& turn : BattleRecorder::Manager::history.turns)
+        for (const auto& action : turn->actions)
+            if (auto* const change = dynamic_cast<BattleMissionChange*>(action.get());
+                change && change->IsOf(row))
+                change->_Apply();
+}
+
 void BattleMissions::InitMissions() {
     const std::vector<int> ids = UserData::GetMissionIds();
     if (ids.empty() || ids == m_ids) return;
@@ -112,7 +122,10 @@ void BattleMissions::InitMissions() {
              if (wanted.size() < 3 || wanted[0] != ToInt(battle.scenarioModeLevel) + 1 ||
                  wanted[1] != battle.scenarioId)
                  return;
-             if (const Mission* const row = Rows<Mission>()[wanted[2]]) m_mission4th.emplace(*row);
+             if (const Mission* const row = Rows<Mission>()[wanted[2]]) {
+                 m_mission4th.emplace(*row);
+                 RepeatChanges(*row);
+             }
          }}));
 }
 

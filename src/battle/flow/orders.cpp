@@ -73,6 +73,8 @@ static const char* WhyNotSkill(const Order& order, IntVector2 from) {
     if (unit.HasAnyConditions(
             {Conditions::CONFUSE_ID, isOfItem ? Conditions::NOITEM_ID : Conditions::NOART_ID}))
         return "the unit is kept from skills";
+    const SpActionBase* const seal = unit.Get(EnumData::spAction::NOT_USE_ART);
+    if (!isOfItem && seal && seal->rawSpActionValue() == skillId) return "the skill is sealed";
     if (!isOfItem && !unit.HasEnoughRes(skillId)) return "the unit hasn't the points for the skill";
     if (!SkillUtil::CanUseSkillMode(skillId) || !unit.CanUseSkillOnWeather(skillId, runningBattle.weather) ||
         (!isOfItem && (!unit.CheckEnvoySkill(skillId) || !unit.CheckSongSkill(skillId))))

@@ -33,6 +33,13 @@ void Orders::AimAt(UnitData& target, ControlStatus status) {
         Turns().SetControlStatus(status);
 }
 
+// Whoever is provoked can only go for the one who did it.
+static bool RefusesFor(const UnitData& unit, const UnitData& target, IntVector2 gridPos) {
+    if (!unit.provoker() || unit.provoker() == &target.baseUnit()) return false;
+    Refuse(gridPos, "도발한 적만 노릴 수 있습니다.");
+    return true;
+}
+
 // The nearest tile from which the unit reaches the target; of several the first.
 static std::optional<IntVector2> FindPlaceToStrike(UnitData& unit, const UnitData& target, bool isPincer) {
     QuickPathFinderContext context;
@@ -74,6 +81,7 @@ static void OrderSelected(UnitData& unit, IntVector2 gridPos) {
         UnitCommonFunc::GetGridUnitData(gridPos, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
     if (!there) return void(Orders::Start({.deed = Order::Deed::Go, .unit = unit, .from = gridPos}));
     UnitData& target = there->baseUnit();  // the tapped unit may be a part of a big one
+    if (RefusesFor(unit, target, gridPos)) return;
     for (const bool isPincer : {true, false})
         if (const auto from = FindPlaceToStrike(unit, target, isPincer)) {
             Turns().StartRoutine(GoAndStrike(&unit, &target, *from, isPincer));
@@ -94,7 +102,8 @@ static void OrderAttack(UnitData& unit, IntVector2 gridPos) {
         return Refuse(gridPos, "공격 금지 상태이상으로 공격할 수 없습니다.");
     UnitData* const there =
         UnitCommonFunc::GetGridUnitData(gridPos, UnitCommonFunc::GetOppositGroup(unit.unitSide()));
-    if (!there || !unit.IsAvailableAttackByTargetObj(there->baseUnit())) return;
+    if (!there || !unit.IsAvailableAttackByTargetObj(there->baseUnit()) || RefusesFor(unit, *there, gridPos))
+        return;
     if (StrikesAnArea(unit, there->baseUnit()))
         Orders::AimAt(there->baseUnit(), MULTI_TARGET_ATK);
     else
@@ -105,8 +114,10 @@ static void ConfirmAreaAttack(UnitData& unit, IntVector2 gridPos) {
     UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
     if (unit.isCompleteAction()) return;
     if (target && target == Turns().targetUnitData) return Strike(unit, *target);
-    if (target && unit.IsAvailableAttackByTargetObj(target->baseUnit()))
-        return Orders::AimAt(*target, MULTI_TARGET_ATK);
+    if (target && unit.IsAvailableAttackByTargetObj(target->baseUnit())) {
+        if (!RefusesFor(unit, *target, gridPos)) Orders::AimAt(*target, MULTI_TARGET_ATK);
+        return;
+    }
     Turns().targetUnitData = nullptr;
     Turns().SetControlStatus(MOVED);
     if (Turns().view) Turns().view->ShowRefusal("공격 대상이 없습니다.", false);

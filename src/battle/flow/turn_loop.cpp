@@ -228,6 +228,8 @@ engine::Routine ControlFlow::UnitActionCompleted(Units units, Reason reason) {
 }
 
 engine::Routine ControlFlow::ActionComplete(UnitData* unit) {
+    // A passive can end the unit's action before the player can decide anything.
+    const bool isTurnStarting = m_controlBeforeStatus == ControlStatus::TURN_START;
     runningScript.lastActUnit = unit;
     if (!runningBattle.isUserMode()) co_await engine::NextFrame();
     if (const auto burns = Battle::Ignition::Burn(*unit)) co_await Carry(burns);
@@ -262,7 +264,7 @@ engine::Routine ControlFlow::ActionComplete(UnitData* unit) {
         const bool hasBegun = runningBattle.controlStatus == ControlStatus::IDLE;
         if (TheBattle().isMultiplayMode() && !isReplaced && !hasBegun) BattleClock::instance().StopTimer();
     } else {
-        SetControlStatus(ControlStatus::IDLE);
+        SetControlStatus(isTurnStarting ? ControlStatus::TURN_START : ControlStatus::IDLE);
         AiTurns::OnUnitAIComplete();
     }
     if (runningBattle.currentTurnOwner == UnitSide::NUM) {  // nobody is left to act in this turn
@@ -280,6 +282,7 @@ void ControlFlow::OnRevertTurn() {
     StayInRecordedTurn();
     SetControllingUnit(nullptr);
     runningBattle.canTouchUnits = false;  // units can't be touched until the turn has begun again
+    runningBattle.entrustTurn = false;    // the player wants another turn than that of the computer
     SetControlStatus(ControlStatus::TURN_TRANSITION);
     m_hasTurnBegun = true;
     runningBattle.currentTurnOwner = UnitSide::NUM;

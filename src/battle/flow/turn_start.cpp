@@ -78,7 +78,10 @@ engine::Routine ControlFlow::TurnStart() {
     if (isArena && UnitTurns().RepairUnitInTurn()) OnTurnOwnerChanged.Raise();
     co_await banner;
 
-    if (!std::exchange(m_hasTurnBegun, false)) co_await DoSpActionTurnStart();
+    if (!std::exchange(m_hasTurnBegun, false))
+        co_await DoSpActionTurnStart();
+    else
+        TroopMan::instance().InvalidateAllUnitStats();  // some go by whose turn it is
     if (isOver()) co_return;
     // the battle can be left from here on
     if (isArena) std::make_shared<EffectStoreRandomTableIndex>()->Apply();
@@ -120,8 +123,10 @@ engine::Routine ControlFlow::TurnSideAnimation() {
 void ControlFlow::HandOver() {
     UnitData* const inTurn = UnitTurns().unitTurnOwner();
     // A unit can fall by what the start of its own turn does to it.
-    BattleMatch* const match = BattleMatch::Current();
-    if (inTurn && inTurn->isDead() && !match) return UnitActionCompleted(*inTurn);
+    if (inTurn && inTurn->isDead()) {
+        BattleMatch* const match = BattleMatch::Current();
+        return match ? match->OnFallenInTurn(*inTurn) : UnitActionCompleted(*inTurn);
+    }
     if (runningBattle.isUserMode()) {
         runningBattle.canTouchUnits = true;
         m_notification = StartRoutine(UnitTurnNotification(
@@ -129,7 +134,6 @@ void ControlFlow::HandOver() {
     } else {
         AiTurns::instance().StartAI();
     }
-    if (match && inTurn && inTurn->isDead()) match->OnFallenInTurn(*inTurn);
 }
 
 // The player's units show that they can act, for a while.
@@ -281,6 +285,7 @@ engine::Routine ControlFlow::DoSpActionTurnStart() {
     UnitData* const inTurn = UnitTurns().unitTurnOwner();
     Units acting = troops.GetUnitsBySide(owner), all = troops.allUnitData();
     if (runningBattle.isOrderedUnitTurn) acting = inTurn ? Units{inTurn} : Units();
+    for (Units* const units : {&acting, &all}) std::erase_if(*units, &UnitData::isExtraTile);
     UnitCommonFunc::SortByGridPos(acting);
     UnitCommonFunc::SortByGridPos(all);
     const auto living = std::views::filter(&UnitData::isAlive);

@@ -105,26 +105,17 @@ static Units Party(UnitSide side) {
     return party;
 }
 
-static bool HasJustActed(const UnitData& unit) {
-    const BattleRecorder::Turn* const turn = BattleRecorder::Manager::history.curTurn();
-    if (!turn) return false;
-    for (const auto& action : turn->actions | std::views::reverse)
-        if (const auto* const count = dynamic_cast<const EffectUnitSpecificCount*>(action.get());
-            count && count->type() == SpecificCount::ActionTurn)
-            return count->IsOf(unit);
-    return false;
-}
-
-// The unit of a pair that has acted stays first, even if its action has made it the slower one: the other's
-// turn is still to come.
-void UnitTurnOrder::KeepWhoHasActedFirst() {
+// The speeds of a pair can have changed since its order was made. The side that had the turn when the battle
+// was left still has it.
+static void LeaveTurnTo(UnitSide side, Units& order) {
     const auto place = static_cast<std::size_t>(runningBattle.currentUnitIdx);
-    if (place % 2 == 0 || place >= unitTurnOrder.size()) return;
-    UnitData *&first = unitTurnOrder[place - 1], *&second = unitTurnOrder[place];
-    if (first && second && first->isAlive() && HasJustActed(*second)) std::swap(first, second);
+    if (place >= order.size()) return;
+    UnitData *&inTurn = order[place], *&other = order[place ^ 1];
+    if (inTurn && other && inTurn->unitSide() != side && other->unitSide() == side) std::swap(inTurn, other);
 }
 
 void UnitTurnOrder::InitUnitTurn() {
+    const UnitSide owner = runningBattle.currentTurnOwner;
     m_version = 0;
     m_sortedVersion = -1;
     unitTurnOrder.clear();
@@ -136,7 +127,7 @@ void UnitTurnOrder::InitUnitTurn() {
     if (m_ownOrder.empty() || m_opponentOrder.empty()) return;
 
     unitTurnOrder = BuildUnitTurnOrderOneByOne(m_ownOrder, m_opponentOrder);
-    KeepWhoHasActedFirst();
+    if (TheBattle().isLoadedBattle && !runningBattle.isBattleStart) LeaveTurnTo(owner, unitTurnOrder);
     for (UnitData* const unit : unitTurnOrder) unit->specificCounts[ToInt(SpecificCount::Pincer)] = 0;
     DescribeUnitInTurn();
     if (!runningBattle.isBattleStart) ChangeUnitInTurn(nullptr, unitTurnOwner());
@@ -180,7 +171,9 @@ void UnitTurnOrder::DescribeUnitInTurn() {
 void UnitTurnOrder::ChangeUnitInTurn(const UnitData* from, const UnitData* to) {
     if (from && from->figure) from->figure->ShowRoleMarker(false);
     if (to && to->figure) to->figure->ShowRoleMarker(true);
-    if (to) runningBattle.currentTurnOwner = to->unitSide();
+    if (!to) return;
+    runningBattle.currentTurnOwner = to->unitSide();
+    if (runningBattle.isBattleStart) std::make_shared<EffectTurnOwner>(to->unitSide())->Apply();
 }
 
 // Dead units are passed over, and once also a unit that a spell holds back.

@@ -8,6 +8,7 @@
 #include "core/battle/running_battle.h"
 #include "core/client_const.h"
 #include "core/rounding.h"
+#include "core/texts/format.h"
 
 using namespace ClientConst;
 using EnumData::Conditions;
@@ -238,7 +239,6 @@ struct SpAction178 final : SpActionBase {
 // Half of the opposed side freezes, but no unit three times in a row.
 class SpAction452 final : public SpActionBase {
 public:
-    void ResetIntState() override { m_frozen.clear(); }
     Steps OnDo() override {
         const UnitSide side = unitData()->unitSide() == UnitSide::OWN     ? UnitSide::ENEMY
                               : unitData()->unitSide() == UnitSide::ENEMY ? UnitSide::OWN
@@ -248,10 +248,6 @@ public:
         if (living <= 1) return {};
         const auto half = static_cast<std::size_t>(living / 2);
 
-        const auto turn = static_cast<std::size_t>(std::max(0, runningBattle.currentTurn));
-        // the run of a turn that was taken back is there already
-        const std::size_t run = std::min(turn, m_frozen.size());
-        if (run == m_frozen.size()) m_frozen.emplace_back();
         Units targets = TroopMan::instance().GetUnitsBySide(side);
         RandomGenerater::ShuffleList(targets, false);
         const auto all = std::make_shared<EffectBase>(*unitData(), *unitData());
@@ -259,27 +255,25 @@ public:
         for (UnitData* const target : targets) {
             if (frozen.size() == half) break;
             if (target->isDead() || target->isMapObjectUnit || target->isCompleteAction() ||
-                !CheckApplyUnit(target->srl()))
+                FrozenTurns(*target) >> 1 == 3)
                 continue;
             all->AddEffect(std::make_shared<EffectCondition>(*unitData(), *target, Conditions::FREEZING,
                                                              ToInt(EnumData::Skills::DRAGON_SHOUT)));
-            m_frozen[run].push_back(target->srl());
+            SetIntState(CounterOf(*target), Turn() * 8 + (FrozenTurns(*target) | 1));
             frozen.push_back(target);
         }
         return {{all}, {nullptr, frozen}};
     }
 
 private:
-    // Whether at least one of the last two runs has spared the unit.
-    bool CheckApplyUnit(std::uint64_t srl) const {
-        const std::size_t runs = m_frozen.size();
-        const auto wasFrozen = [&](std::size_t back) {
-            return runs >= back && std::ranges::count(m_frozen[runs - back], srl) > 0;
-        };
-        return !(wasFrozen(2) && wasFrozen(3));
+    static int Turn() { return std::max(0, runningBattle.currentTurn); }
+    static std::string CounterOf(const UnitData& unit) { return Format("m_frozen{0}", unit.unitIndex); }
+    // Bits for this turn and the two before it: 1 is this turn, 2 the last one. The unit's counter holds
+    // those of the turn in which it froze last, and the turn itself times 8.
+    int FrozenTurns(const UnitData& unit) const {
+        const int counter = IntState(CounterOf(unit)), passed = Turn() - counter / 8;
+        return passed > 2 ? 0 : counter % 8 << passed & 7;
     }
-
-    std::vector<std::vector<std::uint64_t>> m_frozen;  // serials of frozen units, run by run
 };
 
 const bool offeredTurnStarts[] = {

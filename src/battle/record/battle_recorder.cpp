@@ -79,7 +79,8 @@ void Delete() { history = {}; }
 static void PlaceMarker(Turn& turn) {
     if (!turn.actions.empty() && As<TimelineMarker>(turn.actions.back())) return;
     turn.actions.push_back(std::make_shared<TimelineMarker>());
-    if (TheBattle().isBattleSave() && !runningBattle.isEndBattle) Save(true);
+    // Whoever leaves a battle in its opening begins anew: the missions of its start are still to be judged.
+    if (TheBattle().isBattleSave() && runningBattle.isBattleStart && !runningBattle.isEndBattle) Save(true);
 }
 
 void OnControlFlowStatusChange(ControlStatus status) {

@@ -19,6 +19,8 @@
 #include "net/server_time.h"
 #include "patch/patcher_util.h"
 #include "player/my_user_data.h"
+#include "script/event_scenario.h"
+#include "ui/popups/panel_popup_center_text.h"
 
 using EnumData::BattleMode;
 using EnumData::UnitActionChangeReason;
@@ -32,10 +34,6 @@ static constexpr int version = 55;
 static engine::Application& App() { return engine::Application::instance(); }
 static std::string_view AsText(std::span<const std::uint8_t> bytes) {
     return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
-}
-static void Keep(const char* file, std::string_view bytes) {
-    if (!App().files().Write(file, bytes))
-        throw std::runtime_error("the battle can't be saved in " + std::string(file));
 }
 
 // ---- The header: what the battle was begun with
@@ -71,7 +69,7 @@ std::unique_ptr<Header> header;  // kept while the battle is being made ready
 
 }  // namespace
 
-static void SaveHeader() {
+static bool SaveHeader() {
     const SceneDataPipe& battle = TheBattle();
     OptimizedBinaryWriter writer;
     writer.WriteAll(version, Mine().info->uid, battle.battleMode(), battle.battleSrl);
@@ -79,8 +77,7 @@ static void SaveHeader() {
     const auto file = engine::Encipher(engine::Cipher::aesEcb, engine::Padding::zeros, Header::Key(), "",
                                        AsText(writer.bytes()));
     if (!file) throw std::runtime_error("BATTLE_SAVE_KEY must have 16 characters");
-    Keep(headerFileName, *file);
-    isHeaderWritten = true;
+    return isHeaderWritten = App().files().Write(headerFileName, *file);
 }
 
 static bool IsExpired(const Header& saved) {
@@ -127,41 +124,62 @@ static CryptoMemoryStream HistoryCipher() {
     return {static_cast<std::uint8_t>(TheBattle().battleSrl), static_cast<std::uint8_t>(Mine().info->uid)};
 }
 
-// The seal stands behind the history, and shows damage that would still make a battle. Files without a seal
-// are older.
+// The seal stands behind the history, and shows damage that would still make a battle. It also shows when an
+// update has changed the battle's event script, whose commands the history names by their places. Files
+// without a seal, and those whose seal doesn't know the script, are older.
 struct Seal {
-    static constexpr std::uint64_t mark = 0x6C6165735F62767A;  // "zvb_seal"
+    static constexpr std::uint64_t mark = 0x6C6165735F62767A,  // "zvb_seal"
+        markWithScript = 0x707263735F62767A;                   // "zvb_scrp"
     static constexpr std::size_t size = 2 * sizeof(std::uint64_t);
 
-    // The checksum of both files.
-    static std::uint64_t Sum(std::span<const std::uint8_t> history) {
+    // The checksum of both files and, when the mark says so, of the script.
+    static std::uint64_t Sum(std::span<const std::uint8_t> history, std::uint64_t mark) {
         std::uint64_t sum = 0xCBF29CE484222325;
         const auto add = [&sum](std::uint8_t byte) { sum = (sum ^ byte) * 0x100000001B3; };
         for (const char byte : App().files().Read(headerFileName).value_or(""))
             add(static_cast<std::uint8_t>(byte));
         std::ranges::for_each(history, add);
+        if (mark == markWithScript)
+            for (const char byte :
+                 ResourceManager::instance()
+                     .LoadResource<std::string>(Format("Events/{0}.xml", EventScenario::instance().main.name))
+                     .value_or(""))
+                add(static_cast<std::uint8_t>(byte));
         return sum;
     }
     static void Check(std::span<const std::uint8_t> file) {
         if (file.size() < size) return;
         std::uint64_t itsMark = 0, itsSum = 0;
         OptimizedBinaryReader(file.last(size)).ReadAll(itsMark, itsSum);
-        if (itsMark == mark && itsSum != Sum(file.first(file.size() - size)))
-            throw RecordError("the saved battle is damaged");
+        if ((itsMark == mark || itsMark == markWithScript) &&
+            itsSum != Sum(file.first(file.size() - size), itsMark))
+            throw RecordError("the saved battle is damaged, or its event script has changed");
     }
 };
 
+// Without room on the device the battle goes on all the same.
+static void GiveUpSaving() {
+    DeleteSaveFile();
+    isHeaderWritten = false;
+    static std::uint64_t toldIn = 0;  // the battle in which the player was told
+    if (runningBattle.controlStatus && std::exchange(toldIn, TheBattle().battleSrl) != TheBattle().battleSrl)
+        PanelPopupCenterText::Show("기기에 공간이 없어 이 전투는 나중에 이어서 할 수 없습니다.", 3);
+}
+
 void Save(bool withHistory) {
-    if (!isHeaderWritten) SaveHeader();
+    if (!isHeaderWritten && !SaveHeader()) return GiveUpSaving();
     const RunningBattle::Used& used = runningBattle.used;
     OptimizedBinaryWriter writer;
     writer.WriteAll(used.AIModeSilverPaid, used.usedUndoActionCount, used.turnExtended, used.fastforwardPaid,
                     used.battlePlayTime, used.unitExpBoost, withHistory);
     if (withHistory) writer.Write(history);
-    writer.WriteAll(Seal::mark, Seal::Sum(writer.bytes()));
+    // A battle is saved first before its script is there.
+    const bool hasBegun = history.curTurn() && !history.turns[0]->actions.empty();
+    const std::uint64_t mark = hasBegun ? Seal::markWithScript : Seal::mark;
+    writer.WriteAll(mark, Seal::Sum(writer.bytes(), mark));
     std::vector<std::uint8_t> bytes = writer.Take();
     HistoryCipher().Pass(bytes);
-    Keep(historyFileName, AsText(bytes));
+    if (!App().files().Write(historyFileName, AsText(bytes))) GiveUpSaving();
 }
 void SaveStartBattle() {
     isHeaderWritten = false;

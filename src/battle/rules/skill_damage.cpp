@@ -114,11 +114,12 @@ private:
         m_damage.AttackerBySkillVersus({INSCRUTABLE_STRATAGEM});
         m_damage.AttackerBySkill({FIRE_ART_SPECIALIZE, WIND_ART_SPECIALIZE, WATER_ART_SPECIALIZE});
 
-        if (SpActionBase* const blood = Attacker().Get(TURN_HEAL_TO_ATK);
-            blood && blood->isAtWork && !m_isPhysical &&
+        if (!m_isPhysical && UnitCommonFunc::TakesBlood(Attacker(), m_skill.id, m_hit.isAimedAt) &&
             (SkillUtil::IsAttackSkill(m_skill.id) || (IsSkill(Skills::GOD1) && m_hit.attackIdx == 0)))
             m_damage.value =
-                static_cast<float>(blood->OnGetCalculatedInt(TruncToInt(m_damage.value), m_hit.isSimulate));
+                static_cast<float>(Attacker()
+                                       .Get(TURN_HEAL_TO_ATK)
+                                       ->OnGetCalculatedInt(TruncToInt(m_damage.value), m_hit.isSimulate));
         m_damage.AttackerVersus({MAJESTIC});
     }
 
@@ -243,6 +244,11 @@ private:
 };
 
 }  // namespace
+
+bool UnitCommonFunc::TakesBlood(const UnitData& caster, int skillId, bool isAimedAt) {
+    return caster.Has(TURN_HEAL_TO_ATK) && (isAimedAt || skillId == ToInt(Skills::GOD1)) &&
+           UserUnit::GetSkillEffectRangeType(skillId) != UserUnit::wholeMap;
+}
 
 int UnitCommonFunc::GetRawSkillDamage(const SkillHit& hit) {
     currentAttackCount = hit.castCount;

@@ -34,9 +34,8 @@ static void React(const SkillStroke& stroke, ResultPerUnit& result, const Skill&
         calculate(ABSORB_ON_ART);
         calculate(BLOODSUCK_ART_RUNE);
     }
-    const SpActionBase* const blood = caster.Get(TURN_HEAL_TO_ATK);
     const int hp = caster.userUnit().res()[UnitResType::HP];
-    if (blood && blood->isAtWork && hp >= 10 &&
+    if (hp >= 10 && UnitCommonFunc::TakesBlood(caster, row.id, target.IsSameUnit(stroke.baseTarget)) &&
         (SkillUtil::IsAttackSkill(row.id) || (stroke.hitIdx == 0 && SkillUtil::IsEnvoySkill(row.id))))
         result.triggerEffects.push_back(
             std::make_shared<EffectHP>(&stroke.attack, target, caster, -(hp / 10)));

@@ -132,15 +132,13 @@ private:
         const float amends =
             UnitCommonFunc::GetUndoActionAttackSuccessRate(rate, m_caster.unitSide(), skillId);
         const bool isCritical = DrawCritical(target);
-        if (SpActionBase* const blood = m_caster.Get(TURN_HEAL_TO_ATK))
-            blood->isAtWork = UserUnit::GetSkillEffectRangeType(skillId) != 9 &&
-                              (target.IsSameUnit(m_baseTarget) || isGod());
         const int raw = UnitCommonFunc::GetRawSkillDamage({.attacker = m_caster,
                                                            .defender = target,
                                                            .skillId = skillId,
                                                            .castCount = attack.attackIdx,
                                                            .attackIdx = hitIdx,
-                                                           .isCritical = isCritical});
+                                                           .isCritical = isCritical,
+                                                           .isAimedAt = target.IsSameUnit(m_baseTarget)});
         const auto [one, all, back] = FindSharers(target);
         int damage = raw;
         for (SpActionBase* const passive : {one, all, back})

@@ -31,7 +31,10 @@ struct SkillHit {
     int attackIdx = 0;  // 0 for a cast's first hit
     bool isCritical = false;
     bool isSimulate = false;
+    bool isAimedAt = true;  // the skill was aimed at the defender, who isn't struck along with another unit
 };
+// Whether a caster with TURN_HEAL_TO_ATK puts blood into such a hit.
+bool TakesBlood(const UnitData& caster, int skillId, bool isAimedAt);
 // Raw damage is at least 1, except for facilities. Whether the skill hits is decided later.
 int GetRawSkillDamage(const SkillHit& hit);
 // The raw damage of skills that strike with weapons.

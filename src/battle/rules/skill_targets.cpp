@@ -125,6 +125,9 @@ std::string_view UnitCommonFunc::GetSkillRefusal(const UnitData& unit, IntVector
     const UnitData* const target = UnitCommonFunc::GetUnitDataByGridPos(gridPos, true);
     const bool isAroundItself = target == &unit && IsAimedAtOwnTile(*skill);
     if (!target || (!isAroundItself && !IsMeantFor(*skill, unit, *target))) return nobody;
+    if (skill->targetType == ToInt(TargetType::ENEMY) && !isAroundItself && unit.provoker() &&
+        unit.provoker() != target)
+        return "도발한 적만 노릴 수 있습니다.";
     if (SkillUtil::CheckCastleSkill(*target, skillId)) return "내성은 화계책략이외에는 사용이 불가능합니다.";
     if (!isAroundItself && !SkillUtil::IsAvailableSkillTarget(*target, skillId)) return nobody;
     const auto lacks = [&](EnumData::UnitResType type) {
@@ -152,7 +155,8 @@ bool UnitCommonFunc::CanAimSkill(const UnitData& caster, IntVector2 from, const 
     if (!skill) return false;
     const bool isForEnemies = skill->targetType == ToInt(TargetType::ENEMY);
     if (&target == &caster)
-        return !isForEnemies || skill->targetArea == 0 || caster.GetSkillAttackRangeType(skillId) == 0;
+        return !isForEnemies || skill->targetArea == 0 || caster.GetSkillAttackRangeType(skillId) == 0 ||
+               SkillUtil::IsSkillStartFromCaster(skillId);
     const UnitData* const provoker = isForEnemies ? caster.provoker() : nullptr;
     if (!IsMeantFor(*skill, caster, target) || (provoker && provoker != &target)) return false;
     const auto reach = UnitMetaData::GetAttackAreaShape(caster.GetSkillAttackRangeType(skillId));

@@ -5,6 +5,7 @@
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/units/troop_man.h"
 #include "core/loaded_scene_check_util.h"
+#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 
@@ -154,10 +155,12 @@ IntVector2 UnitCommonFunc::SearchEmptyGrid(const UnitData& unit) {
     return unit.gridPos();
 }
 
-IntVector2 UnitCommonFunc::GetClosestEnemyPos(const UnitData& unit, const QuickPathFinderContext& context) {
+static const TileNode* FindClosestEnemy(const UnitData& unit, const QuickPathFinderContext& context,
+                                        bool isGate) {
     const TileNode* closest = nullptr;
     for (const UnitData* const enemy :
-         TroopMan::instance().GetUnitsByGroup(GetOppositGroup(unit.unitSide()))) {
+         TroopMan::instance().GetUnitsByGroup(UnitCommonFunc::GetOppositGroup(unit.unitSide()))) {
+        if ((enemy->userUnit().jobType() == Ids::gate) != isGate) continue;
         const TileNode* const there = enemy->IsDead() ? nullptr : context.GetTileNode(enemy->gridPos());
         if (!there || there->movePower <= TileNode::unreachable) continue;
         const IntVector2 beside =
@@ -165,7 +168,13 @@ IntVector2 UnitCommonFunc::GetClosestEnemyPos(const UnitData& unit, const QuickP
         const TileNode* const node = context.GetTileNode(beside);
         if (node && (!closest || node->movePower > closest->movePower)) closest = node;
     }
-    return closest ? closest->gridPos : unit.gridPos();
+    return closest;
+}
+// A gate harms nobody, and no battle is won by it: it counts only when there is nobody else.
+IntVector2 UnitCommonFunc::GetClosestEnemyPos(const UnitData& unit, const QuickPathFinderContext& context) {
+    for (const bool isGate : {false, true})
+        if (const TileNode* const closest = FindClosestEnemy(unit, context, isGate)) return closest->gridPos;
+    return unit.gridPos();
 }
 
 bool UnitCommonFunc::CanUnitParticipatePincer(const UnitData& baseUnit, const UnitData& pincerUnit,

@@ -180,11 +180,12 @@ UnitSurroundings UnitData::LookAround() const {
         if (unit->IsDead() || unit->gridPos().ManhattanDistance(m_gridPos) > reach) continue;
         const bool isHostile = IsHostile(unit->unitSide(), m_unitSide);
         if (const SpActionBase* const passive = unit->Get(spAction::THE_GREAT_ARNVALDI); passive && isHostile)
-            around.powerDown = std::max(around.powerDown, passive->GetTotalSpActionValue());
+            around.powerDown = std::max(around.powerDown, passive->GetExpectedSpActionValue());
         if (const SpActionBase* const banner = unit->Get(spAction::BURNING_BOOKS_BURYING_SCHOLARS)) {
             around.hasBanner = true;
             if (unit->unitSide() == m_unitSide) around.bannerAtk = 10;
-            if (isHostile) around.bannerInte = std::max(around.bannerInte, banner->GetTotalSpActionValue());
+            if (isHostile)
+                around.bannerInte = std::max(around.bannerInte, banner->GetExpectedSpActionValue());
         }
     }
     around.isIntimidated = std::ranges::any_of(troops.GetUnitsByGroup(enemies), [](const UnitData* unit) {

@@ -83,6 +83,7 @@ PromotionCondition GetPromotionCondition(const UnitJobLv& row, std::size_t i) {
     }
     if (kind == reinforcement) {
         need({&row.equipLv, &row.num2});
+        // equipLv counts from 0, as reinforceLevel does; players read both from 1 on.
         const int least = row.equipLv[i], count = row.num2[i], tree = row.treeId2[i];
         if (row.typeUp[i] == oneHero)
             return {{"{0}(특정 장수)의 강화도 {1} 달성", NameOfUnit(row.unitId2[i]), least + 1},

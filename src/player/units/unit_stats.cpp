@@ -100,7 +100,6 @@ TroopStat Util::GetReinforcedTroopsStat(int jobType, int reinforceLevel) {
 
 TroopStat Util::AdjustStatBySpAction(const UserUnit& unit, const TroopStat& base) {
     enum Kind { flat, percent, twelfth };
-    // The order matters: passives with a rate draw in it.
     static constexpr struct {
         spAction id;
         int TroopStat::*stat;
@@ -127,8 +126,8 @@ TroopStat Util::AdjustStatBySpAction(const UserUnit& unit, const TroopStat& base
         if (!passive) continue;
         const int of = base.*stat;
         added.*stat += kind == twelfth ? Part(0.12f, of)
-                       : kind == flat  ? passive->GetTotalSpActionValue()
-                                       : Hundredths(of * passive->GetTotalSpActionValue());
+                       : kind == flat  ? passive->GetExpectedSpActionValue()
+                                       : Hundredths(of * passive->GetExpectedSpActionValue());
     }
     return added;
 }
@@ -212,12 +211,13 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
     if (const auto* const passive = own(spAction::REVENGE_ATK))
         added.atk += base.atk * value(passive) * passive->IntState("m_hitCount") / 100;
     if (const auto* const passive = own(spAction::OVERWHELMING_STRENGTH))
-        added.atk += RoundToInt(static_cast<float>(base.atk * passive->GetTotalSpActionValue() *
+        added.atk += RoundToInt(static_cast<float>(base.atk * passive->GetExpectedSpActionValue() *
                                                    passive->IntState("m_addHitCount")) /
                                 100);
     if (const auto* const passive = own(spAction::ATK_DEFENCT))
         added.atk += Hundredths(
-            base.atk * std::clamp(passive->GetTotalSpActionValue() * passive->IntState("m_hitCount"), 0, 60));
+            base.atk *
+            std::clamp(passive->GetExpectedSpActionValue() * passive->IntState("m_hitCount"), 0, 60));
 
     // Passives that go by the hero's remaining points or its state.
     if (const auto* const passive = active(spAction::NORIVAL_IN_WORLD); passive && hpShare <= share(passive))

@@ -151,7 +151,8 @@ void UserUnit::OnChangedRes(UnitResType type) {
     // Some passives go by the remaining points.
     const auto isActive = [this](spAction id) { return HasActiveSpAction(id); };
     if ((type == HP && std::ranges::any_of(std::array{spAction::TOUGHFIGHT, spAction::NORIVAL_IN_WORLD,
-                                                      spAction::NORIVAL_HISTORY, spAction::VETERAN},
+                                                      spAction::NORIVAL_HISTORY, spAction::VETERAN,
+                                                      spAction::WARRIOR, spAction::ANGER},
                                            isActive)) ||
         (type == MP &&
          std::ranges::any_of(std::array{spAction::NORIVAL_IN_COUNTRY, spAction::HIGH_MP_DEF}, isActive)))
@@ -191,7 +192,7 @@ void UserUnit::InitHpmpMax() {
     const auto withBonus = [this](int base, const Passives& ids, int addedPercent, int ofRunes) {
         int sum = base + ofRunes;
         if (const auto* const passive = GetOwnSpAction(ids.flat)) sum += passive->spActionValue();
-        if (const auto* const passive = GetOwnSpAction(ids.total)) sum += passive->GetTotalSpActionValue();
+        if (const auto* const passive = GetOwnSpAction(ids.total)) sum += passive->GetExpectedSpActionValue();
         if (const auto* const passive = GetOwnSpAction(ids.percent))
             sum += RoundToInt(static_cast<float>(base * passive->spActionValue()) * 0.01f);
         return sum + base * addedPercent / 100;

@@ -2,6 +2,7 @@
 // taken back in between, and whether the client was left or not.
 #include <gtest/gtest.h>
 
+#include "data/kinds.h"
 #include "data/tables/skills.h"
 #include "whole_battle.h"
 
@@ -53,21 +54,51 @@ TEST(WholeBattle, GoesOnAlikeAfterItWasLeftOrTakenBack) {
     for (const int mapId : {4000001, 4000006}) ExpectToGoOnAlike(mapId);
 }
 
+// The passives change speeds, and stats by whose turn it is.
 TEST(WholeBattle, UnitsTakeTheirTurnsAlikeAfterItWasLeft) {
-    const auto play = [](const Files& save) {
-        WholeBattle battle(4000001, save, BattleMode::Arena);
-        battle.app.StepUntil([] { return runningBattle.currentTurn > 2; }, 5000);
-        return battle.unitTurns;
-    };
-    const auto all = play({});
-    ASSERT_GT(all.size(), 15u);
-    for (const int place : {1, 5, 8, 14}) {
-        const auto& [left, then] = *std::next(all.begin(), place);
-        SCOPED_TRACE(left);
-        const auto rest = play(then.save);
-        EXPECT_EQ(rest.begin()->first, left);
-        for (const auto& [turn, now] : rest) EXPECT_EQ(now.state, all.at(turn).state) << turn;
+    using enum EnumData::spAction;
+    for (const bool isRestless : {false, true}) {
+        const auto change = [isRestless](UnitData& unit) {
+            if (isRestless)
+                for (const auto id : {ELUSIVE, unit.unitIndex % 2 ? TURN_AGI_UP : TURN_RANGE_AGI_DOWN})
+                    unit.userUnit().AddSpAction(ToInt(id), 30, SpActionBase::Origin::Cheat);
+        };
+        const auto play = [&change](const Files& save) {
+            WholeBattle battle(4000001, save, BattleMode::Arena, {.change = change});
+            battle.app.StepUntil([] { return runningBattle.currentTurn > 2; }, 5000);
+            return battle.unitTurns;
+        };
+        const auto all = play({});
+        ASSERT_GT(all.size(), 15u);
+        for (const int place : {1, 5, 8, 14}) {
+            const auto& [left, then] = *std::next(all.begin(), place);
+            SCOPED_TRACE(left);
+            const auto rest = play(then.save);
+            EXPECT_EQ(rest.begin()->first, left);
+            for (const auto& [turn, now] : rest) EXPECT_EQ(now.state, all.at(turn).state) << turn;
+        }
     }
+}
+
+// Heroes stand before a gate; the last enemy is outside.
+TEST(WholeBattle, NobodyStrikesAGateThatBarsNoWay) {
+    const auto place = [] {
+        using enum Zorvik::UnitSide;
+        for (const auto& [unitId, side, at] : {std::tuple(1100001, OWN, IntVector2(8, 7)),
+                                               {1100004, OWN, IntVector2(9, 7)},
+                                               {1100201, ENEMY, IntVector2(1, 8)}})
+            MapLoader::instance().UnitSpawn(
+                {.unitId = unitId, .nick = "", .unitSide = side, .deployPos = at, .aiType = 7},
+                {.level = 5, .forceAbsoluteLevel = true});
+    };
+    WholeBattle battle(4000020, {}, BattleMode::Siege, {.place = place});
+    const auto& units = TroopMan::instance().allUnitData();
+    const auto gate = std::ranges::find_if(
+        units, [](const UnitData* unit) { return unit->userUnit().jobType() == Ids::gate; });
+    ASSERT_NE(gate, units.end());
+    for (int turn = 0; turn < 15 && !battle.IsDecided(); ++turn) battle.PlayTurn(turn);
+    EXPECT_TRUE(battle.IsDecided());
+    EXPECT_EQ((*gate)->userUnit().GetResPercentage(EnumData::UnitResType::HP), 1);
 }
 
 // All units of a battle have the same passive. PASSIVES_OF_A_NIGHT tells how many passives are tried.

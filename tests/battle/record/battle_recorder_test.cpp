@@ -22,7 +22,10 @@ namespace {
 
 // A guard walks and strikes a thief, again and again.
 struct RecordedBattle : SampleBattle {
-    RecordedBattle() : SampleBattle({spAction::REVENGE_ATK}) { OnBattleStart(); }
+    RecordedBattle() : SampleBattle({spAction::REVENGE_ATK}) {
+        runningBattle.isBattleStart = true;
+        OnBattleStart();
+    }
     void Wait() {
         OnControlFlowStatusChange(ControlStatus::MOVING);
         OnControlFlowStatusChange(ControlStatus::IDLE);

@@ -4,7 +4,7 @@
 
 #include "core/battle/running_battle.h"
 #include "data/tables/jobs.h"
-#include "support/heroes.h"
+#include "support/sample_battle.h"
 
 using enum EnumData::UnitResType;
 using EnumData::Conditions;
@@ -153,6 +153,19 @@ TEST(UnitStats, FollowTheBattle) {
     runningBattle = {};
     EXPECT_EQ(hero.move(), 5);
     EXPECT_EQ(hero.troopStatInBattle(), TroopStat());
+}
+
+// Stats are computed whenever somebody looks, and the players of a match don't look at the same time.
+TEST(UnitStats, DrawNothing) {
+    SampleBattle battle({}, {{"Passives", SampleBattle::Sheet("id:int divisorVal:int inheritId:int\n"
+                                                              "2200108 1 0\n2200343 1 2200108")}});
+    UserUnit& hero = battle.Add("unit", {2, 2}).userUnit();
+    const TroopStat before = hero.troopStat();
+    hero.AddSpAction(2200343, 50, SpActionBase::Origin::Cheat)->triggerRateValue = 50;
+    SampleBattle::Draw({99, 99, 99});
+    hero.InvalidateStat();
+    EXPECT_NE(hero.troopStat(), before);
+    EXPECT_EQ(RandomGenerater::randomIdx(), 0);
 }
 
 TEST(UnitStats, ConditionsMultiply) {
