@@ -14,7 +14,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "data/item_kinds.h"
-#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/ai.h"
 #include "data/tables/items.h"
@@ -220,9 +219,7 @@ void ActionSearch::AddByReach(ActionType type, int id, int rangeType, const Acce
         if (target->isExtraTile() || target->IsDead() || target->IsNoMoveUnit() ||
             (forced && target != forced))
             continue;
-        if (target->userUnit().jobType() == Ids::gate && m_unit->IsEnemySide(target->unitSide()) &&
-            !IsInTheWay(*target))
-            continue;
+        if (IsGate(*target) && m_unit->IsEnemySide(target->unitSide()) && !IsInTheWay(*target)) continue;
         const IntVector2 at = target->gridPos();
         const IntVector2 reach((box.x + target->unitSize().x - 1) / 2,
                                (box.y + target->unitSize().y - 1) / 2);

@@ -2,6 +2,7 @@
 
 #include "battle/rules/range_shape.h"
 #include "battle/units/unit_data.h"
+#include "data/kinds.h"
 #include "data/tables/ai.h"
 #include "data/tables/jobs.h"
 
@@ -43,6 +44,10 @@ static const AISet* SetOf(const UnitData& unit) { return nAI::FindSet(unit.userU
 bool nAI::HasTurn(const UnitData& unit) {
     const Job* const job = unit.userUnit().job();
     return !unit.isMapObjectUnit || unit.aiOrders.isSpawner || (job && job->hasTurn != 0);
+}
+
+bool nAI::IsGate(const UnitData& unit) {
+    return unit.isMapObjectUnit && unit.userUnit().jobType() == Ids::gate;
 }
 
 int HpLeft(const UnitData& unit) { return unit.userUnit().res()[UnitResType::HP]; }

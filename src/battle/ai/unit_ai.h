@@ -28,6 +28,8 @@ Parts GetParts(const UnitData& unit);  // by the unit's own AI
 
 // Gates have no turn; towers and buildings that make units have one, as all do who walk.
 bool HasTurn(const UnitData& unit);
+// A gate of the map harms nobody, and no battle is won by it. The keep of a facility isn't one.
+bool IsGate(const UnitData& unit);
 
 bool NeedsHp(const UnitData& unit);
 bool NeedsMp(const UnitData& unit);

@@ -50,10 +50,6 @@ public:
     bool NeedToRecord() const override { return true; }
     void _Apply() override { Count(m_deltaCount); }
     void _Revert() override { Count(-m_deltaCount); }
-    UnitData::SpecificCount type() const { return m_type; }
-    bool IsOf(const UnitData& unit) const {
-        return unit.unitId() == m_unitId && unit.unitSide() == m_unitSide;
-    }
 
 private:
     void Count(int delta) const;

@@ -68,7 +68,6 @@ public:
     static void SaveTurnTypeTo(TurnType type);
 
 private:
-    void KeepWhoHasActedFirst();
     bool GoToNextUnit();
     void NoteControlTurn() const;
     void SkipUnitsThatCantAct();

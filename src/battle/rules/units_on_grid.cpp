@@ -1,11 +1,11 @@
 #include "battle/rules/units_on_grid.h"
 
+#include "battle/ai/unit_ai.h"
 #include "battle/field/geo_man.h"
 #include "battle/field/map_common_func.h"
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/units/troop_man.h"
 #include "core/loaded_scene_check_util.h"
-#include "data/kinds.h"
 #include "data/permanent_data.h"
 #include "data/tables/jobs.h"
 
@@ -160,7 +160,7 @@ static const TileNode* FindClosestEnemy(const UnitData& unit, const QuickPathFin
     const TileNode* closest = nullptr;
     for (const UnitData* const enemy :
          TroopMan::instance().GetUnitsByGroup(UnitCommonFunc::GetOppositGroup(unit.unitSide()))) {
-        if ((enemy->userUnit().jobType() == Ids::gate) != isGate) continue;
+        if (nAI::IsGate(*enemy) != isGate) continue;
         const TileNode* const there = enemy->IsDead() ? nullptr : context.GetTileNode(enemy->gridPos());
         if (!there || there->movePower <= TileNode::unreachable) continue;
         const IntVector2 beside =
@@ -170,7 +170,7 @@ static const TileNode* FindClosestEnemy(const UnitData& unit, const QuickPathFin
     }
     return closest;
 }
-// A gate harms nobody, and no battle is won by it: it counts only when there is nobody else.
+// Gates count only when there is nobody else.
 IntVector2 UnitCommonFunc::GetClosestEnemyPos(const UnitData& unit, const QuickPathFinderContext& context) {
     for (const bool isGate : {false, true})
         if (const TileNode* const closest = FindClosestEnemy(unit, context, isGate)) return closest->gridPos;

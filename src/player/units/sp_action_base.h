@@ -80,7 +80,9 @@ public:
     int GetTotalSpActionValue(bool isSimulate = false, std::span<UnitData* const> toMark = {}) const {
         return Gather(isSimulate, toMark).total;
     }
-    int GetExpectedSpActionValue() const;  // the total if all rates held, for previews
+    // The total if all rates held, for previews and for stats: those are computed whenever somebody looks,
+    // which must not draw.
+    int GetExpectedSpActionValue() const;
     bool OnGetCalculatedBoolResult(bool isSimulate, std::span<UnitData* const> toMark) const {
         return Gather(isSimulate, toMark).isAny;
     }
@@ -101,8 +103,8 @@ public:
     };
     Term term;
 
-    // The passive works in the present action: it guards a unit (415), is sure to hit (444), or takes blood
-    // for a skill (607). The rules or the passive set this; battle records don't contain it.
+    // The passive works in the present action: it guards a unit (415), or is sure to hit (444). The rules or
+    // the passive set this; battle records don't contain it.
     bool isAtWork = false;
 
     // A counter of this battle by its name in battle records, such as "m_hitCount"; it starts at 0.
@@ -125,7 +127,8 @@ public:
     virtual void OnDeactive() {}
     virtual void OnAddSkills(UserUnit&) {}  // the place for calls of AddSkill
 
-    // The rules of a battle call the following hooks for the one behaviour that a step is about. A simulated
+    // The rules of a battle call the following hooks for the one behaviour that a step is about: a new
+    // passive does nothing until a rule asks for its number. ARCHITECTURE.md lists the places. A simulated
     // call, for a preview or the computer's choice, draws nothing from the battle's random list and changes
     // nothing.
     virtual int OnGetStaticValue() { return 0; }
