@@ -102,6 +102,13 @@ static int TurnsBefore(const UnitTurnOrder::Units& order, std::size_t index) {
     const auto begin = order.begin();
     return static_cast<int>(std::count(begin, begin + static_cast<std::ptrdiff_t>(index), order[index]));
 }
+// Whether the turn at this place of the shown order is the one that is going on.
+static bool IsActing(const UnitTurnOrder::Units& shown, std::size_t index) {
+    const UnitTurnOrder& turns = UnitTurns();
+    return shown[index] && shown[index] == turns.unitTurnOwner() &&
+           TurnsBefore(shown, index) ==
+               TurnsBefore(turns.unitTurnOrder, static_cast<std::size_t>(runningBattle.currentUnitIdx));
+}
 engine::Object* PanelUnitTurnOrder::Find(const UnitData* unit, int turn) const {
     const auto card = std::ranges::find_if(
         m_cards, [&](const Card& each) { return each.unit == unit && each.turn == turn; });
@@ -173,9 +180,9 @@ void PanelUnitTurnOrder::ShowPairs() {
     const UnitTurnOrder::Units order = ShownOrder();
     const int pairs = static_cast<int>(order.size() + 1) / 2;
     if (!list) return;
-    const auto acting = std::ranges::find(order, UnitTurns().unitTurnOwner());
-    const int shown =
-        acting == order.end() ? runningBattle.currentUnitIdx : static_cast<int>(acting - order.begin());
+    int shown = runningBattle.currentUnitIdx;
+    for (std::size_t i = 0; i < order.size(); ++i)
+        if (IsActing(order, i)) shown = static_cast<int>(i);
     while (list->childCount() < pairs)
         if (!Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/Battle/UnitTurnSlot"), list)) return;
     for (int i = 0; i < list->childCount(); ++i) {
@@ -210,7 +217,7 @@ void PanelUnitTurnOrder::UpdateUI() {
             unit ? CardOf(*unit, TurnsBefore(order, i), PlaceOf(order, i)) : nullptr;
         if (!card) continue;
         const bool isOwnGroup = unit->unitSide() == UnitSide::OWN || unit->unitSide() == UnitSide::ALLY;
-        const bool isActing = unit == turns.unitTurnOwner(), isAlive = unit->isAlive();
+        const bool isActing = IsActing(order, i), isAlive = unit->isAlive();
         constexpr engine::Color own{0.643f, 0.024f, 0.024f, 0.588f}, enemy{0, 0.22f, 0.596f, 0.588f},
             fallen{0.5f, 0.5f, 0.5f}, acting{1, 0.894f, 0}, white;
         Util::SetUISpriteColor(card->Find("Color"), isOwnGroup ? own : enemy);

@@ -153,8 +153,6 @@ static void MovePanels() {
             panel->StartAnimation();
 }
 
-void BattleSceneView::HideExchange() { Panel::HideAll(); }
-
 engine::Routine BattleSceneView::Strike(UnitView* attacker, engine::Vec2 towards, std::string_view state,
                                         bool isCritical) {
     if (!attacker || !attacker->object().IsActive()) co_return;
@@ -178,6 +176,11 @@ static void LetAllFollow() {
     for (const UnitData* const unit : TroopMan::instance().allUnitData())
         if (UnitView* const view = ViewOf(*unit); view && view->object().IsActive())
             view->StartRoutine(view->CatchUp());
+}
+
+void BattleSceneView::HideExchange() {
+    LetAllFollow();  // the last blow isn't shown when the player has begun to hurry the battle
+    Panel::HideAll();
 }
 
 // Shows the signs of passives that have a part in the blow.
@@ -258,9 +261,9 @@ engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const At
     UnitView* const struck = target ? ViewOf(*target) : nullptr;
     if (!attacker || !struck) co_return;
     std::optional<HeldChanges> held(std::in_place);
+    KeepInPlace();
     const engine::Vec2 from = attacker->object().position().xy(), to = struck->object().position().xy();
     FocusFlow(BattleCameraController::FlowUnitTarget::Attacker, from, to);
-    KeepInPlace();
     const bool isCritical = blow.criticalOccuredCount > 0, hasHit = blow.attackSuccessCount > 0;
     if (blow.attackIdx == 0) m_hasCalledOut = false;
     if (isCritical && !std::exchange(m_hasCalledOut, true)) {
@@ -483,6 +486,7 @@ engine::Routine BattleSceneView::ShowSkill(const SkillProcess& process, SkillSho
     const Skill* const skill = Rows<Skill>()[process.skillID];
     if (!caster || !skill) co_return;
     std::optional<HeldChanges> held(std::in_place);
+    KeepInPlace();
     const UnitData* const target = process.baseTargetUnitData();
     const UnitView* const aimed = target ? ViewOf(*target) : nullptr;
     const engine::Vec2 from = caster->object().position().xy(),
@@ -492,7 +496,6 @@ engine::Routine BattleSceneView::ShowSkill(const SkillProcess& process, SkillSho
     if (camera) camera->ignoreFocusFlowUnits = !show.isLast;  // skills in a row are seen from one place
     const bool holdsTime = process.skillID == ToInt(Skills::BIRD_FIRE_MOMENT);
     if (holdsTime) TimeController::instance().SetHoldTimeScale(true);
-    KeepInPlace();
     if (show.isFirst) co_await UnitLines::ShowSkillMsg(&casting, process.skillID);
     if (process.attacks.empty()) co_await ShowInVain(*caster, casting, *skill);
     // A skill that reaches far is seen from further away.
