@@ -42,8 +42,21 @@ int GiveBoxOfVictory(Call& call, int tier) {
 }
 
 int CountMatches(Holder& player, const std::string& week) {
-    const json::object* const record = RecordOf(player, matches, week);
-    return record ? Number(*record, "win") + Number(*record, "lose") : 0;
+    if (const json::object* const record = RecordOf(player, matches, week))
+        return Number(*record, "win") + Number(*record, "lose");
+    const json::object* const season = RecordOf(player, seasons, week);
+    return season ? Number(*season, "matches") : 0;
+}
+// Clients take the first record of wins and losses for this week's. So there is one, and the records of past
+// seasons remember how many matches they had.
+void BeginCount(Holder& player, const std::string& week) {
+    for (const auto& [key, season] : player[seasons])
+        player[seasons].Change(key)["matches"] = CountMatches(player, WeekOf(season));
+    ServerRecords& counts = player[matches];
+    while (counts.size() > 1) counts.Remove(std::prev(counts.end())->first);
+    json::object& count = counts.size() > 0 ? counts.Change(counts.begin()->first) : counts.Add({});
+    count["limit_day"] = week;
+    SetAll(count, {"win", "lose"}, 0);
 }
 
 const Tier* TierOf(int points) {
@@ -110,6 +123,7 @@ void GetInfo(Call& call) {
     const std::string week = SeasonNow(call.world);
     const bool isFirst = !RecordOf(call.player, seasons, week);
     if (isFirst && call.arguments.Get("registerNewSeason", false)) {
+        BeginCount(call.player, week);
         const Tier* const tier = TierOf(firstPoints);
         call.player[seasons].Add({{"limit_day", week},
                                   {"point", firstPoints},

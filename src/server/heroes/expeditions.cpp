@@ -10,6 +10,9 @@ using Key = ServerRecords::Key;
 namespace {
 
 json::object& Expedition(Call& call) { return call.player["instanceExpedition"].ChangeOrAdd(0); }
+DateTime EndOf(const json::object& expedition) {  // the least date while nobody is out
+    return JsonObject(expedition).Get("end_date", DateTime::MinValue);
+}
 
 // The instances that could be cleared at once now.
 std::vector<int> Clearable(Call& call) {
@@ -28,6 +31,7 @@ void Start(Call& call) {
     const std::vector<int> ids = Clearable(call);
     const int power = call.arguments.Get("totalCombatPower", 0);
     Require(!ids.empty() && power > 0, "nothing to clear");
+    Require(EndOf(Expedition(call)) == DateTime::MinValue, "still out");
     std::vector<Key> heroes;
     ReadJson(call.arguments.Nested("unitSrls"), heroes);
     call.reply["cost"] = PayMarch(
@@ -54,7 +58,7 @@ void Cancel(Call& call) { Close(Expedition(call)); }
 // Ends an expedition and gives what the heroes bring home from its province.
 void End(Call& call) {
     json::object& expedition = Expedition(call);
-    const DateTime end = JsonObject(expedition).Get("end_date", DateTime::MinValue);
+    const DateTime end = EndOf(expedition);
     Require(end != DateTime::MinValue && end <= call.world.Now(), "not back yet");
     json::array left;
     json::object rewards;
