@@ -49,8 +49,14 @@ TEST(MapLoader, LoadsMapsOfOnePiece) {
         QuickPathFinderContext context;
         context.Init(unit, 255);
         context.BuildFindingArea(true);
+        // The tiger lies on an islet, for healers alone.
+        const auto isIslet = [&](IntVector2 at) {
+            return file.path().stem() == "4000083" && at == IntVector2(7, 5);
+        };
         for (const TileNode& node : context.nodes())
-            EXPECT_EQ(node.movePower > 0, node.tileCost < TileNode::impassable) << node.gridPos.ToString();
+            if (!isIslet(node.gridPos))
+                EXPECT_EQ(node.movePower > 0, node.tileCost < TileNode::impassable)
+                    << node.gridPos.ToString();
 
         EventScenes script;
         const BattleMap* const row = Rows<BattleMap>()[std::stoi(file.path().stem())];
@@ -62,9 +68,7 @@ TEST(MapLoader, LoadsMapsOfOnePiece) {
                     place = placed->pos;
                 else
                     place = placed->position;
-                constexpr int mapOfTheTiger = 4000083;  // the tiger lies on an islet, for healers alone
-                if (row->id != mapOfTheTiger || place != IntVector2(7, 5))
-                    EXPECT_GT(context.GetTileNode(place)->movePower, 0) << place.ToString();
+                if (!isIslet(place)) EXPECT_GT(context.GetTileNode(place)->movePower, 0) << place.ToString();
             }
             return !units.empty();
         };
