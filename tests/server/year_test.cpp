@@ -39,7 +39,8 @@
 
 namespace {
 
-// Something that returns. Take answers whether the server has given it, and so the second time it doesn't.
+// Something that returns: a gift, an offer, the entry to a contest. `take` tells whether the server has given
+// it.
 struct Returning {
     const char* what;
     double days;  // the longest time until it returns
@@ -66,7 +67,7 @@ struct YearTest : testing::TestWithParam<const char*> {
         app->server().Visit([](World& world) {
             Holder& player = world.Of(Mine().info->uid);
             SetAll(player.ChangeUser(), {"gold", "food", "silver"}, 5'000'000);
-            player["states"].ChangeOrAdd(4600001)["isConquered"] = true;
+            player["states"].ChangeOrAdd(4600001)["isConquered"] = true;  // expeditions go there
         });
         EXPECT_EQ(ServerTime::Now().date(), now.date());
     }
@@ -398,8 +399,9 @@ struct YearTest : testing::TestWithParam<const char*> {
                 [this] {
                     const UserInstanceExpedition& heroes = *Mine().instanceExpedition;
                     while (!heroes.Instances.empty() && heroes.EndDate <= now)
-                        EXPECT_TRUE(Does("/instance/onEndInstanceExpedition",
-                                         {{"state", Rows<Instance>()[heroes.Instances[0]]->state}}));
+                        if (!Does("/instance/onEndInstanceExpedition",
+                                  {{"state", Rows<Instance>()[heroes.Instances[0]]->state}}))
+                            return false;
                     const auto open = []() -> engine::RoutineOf<bool> {
                         UserInstances& instances = *Mine().instances;
                         co_return (co_await instances.CheckInstances(instances.GetIDsOnInstance())).success();
