@@ -246,11 +246,14 @@ TEST_F(InstancesTest, AnInstanceInATownsPlaceBringsTheTown) {
     constexpr int firstHunt = 4700015, village = 4500002;
     Ask("/test/loseTown", {{"townId", village}});
     ASSERT_FALSE((*mine.towns)[village]->IsOwnTerritory());
+    const Reply found = Ask("/strategy/findOpponent", {{"townId", village}, {"renew", false}});
+    ASSERT_TRUE(mine.towns->DeserializeMatchUp(found.packet().Object("myData").Object("matchUp")));
     Ask("/instance/checkInstances",
         {{"newInsts", std::string("[4700015]")}, {"cooltimeInsts", std::string("[]")}, {"forcibly", false}});
     EXPECT_TRUE(Ask("/instance/instanceBattleStart", {{"instID", firstHunt}}).success());
     Ask("/instance/instanceBattleEnd", {{"instID", firstHunt}, {"isWin", true}, {"data", std::string("{}")}});
     EXPECT_TRUE((*mine.towns)[village]->IsOwnTerritory());
+    EXPECT_FALSE((*mine.towns)[village]->isUnderAttack()) << "the siege that was prepared is no more";
     EXPECT_TRUE(UserDataUtil::CheckTutorialMatchPreset(4500006))
         << "the next village is held by a few bandits";
 }

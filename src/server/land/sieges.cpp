@@ -253,6 +253,12 @@ void Conquer(Call& call, int townId, int mayor) {
     town["owner"] = call.player.uid;
     SetAll(town, {"food_harvest_date", "silver_harvest_date"}, DateOf(now));
     town["mayor_unit"] = 0;
+    if (call.player["_searches"].Find(static_cast<Key>(townId))) {
+        call.player["_searches"].Remove(static_cast<Key>(townId));
+        // Without its end the match-up would keep the player out of his new town.
+        call.myData["matchUps"] = {
+            {"upserted", json::array{{{"townId", townId}, {"townState", 0}, {"remainSec", 0}}}}};
+    }
     NoteConquests(call.player);
     if (Rows<Town>()[townId]->type != 0) return;
     call.player["_conquests"].ChangeOrAdd(static_cast<Key>(townId))["date"] = DateOf(now);
@@ -315,10 +321,6 @@ void EndBattle(Call& call) {
         opponent->ChangeUser()["protect_limit_time"] = DateOf(call.world.Now() + call.world.Shorten(rest));
     }
     Conquer(call, townId, call.arguments.Get("unitId", 0));
-    call.player["_searches"].Remove(static_cast<Key>(townId));
-    // Without its end the match-up would keep the player out of his new town.
-    call.myData["matchUps"] = {
-        {"upserted", json::array{{{"townId", townId}, {"townState", 0}, {"remainSec", 0}}}}};
 }
 
 // Sends a taunt to the beaten opponent: one of those that the game offers.

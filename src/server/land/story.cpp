@@ -117,8 +117,8 @@ void KeepPromises(Call& call, int scenarioId) {
         if (promise.unit != 0 && !(decision && NumberOf(*decision, "save_value") != 0))
             GiveUnit(call.player, promise.unit, exp);
         if (promise.town == 0) continue;
-        json::object& town = call.player["towns"].ChangeOrAdd(static_cast<std::uint64_t>(promise.town));
-        town["owner"] = call.player.uid;
+        const json::object& town = call.player["towns"].ChangeOrAdd(static_cast<std::uint64_t>(promise.town));
+        if (!IsOwn(call.player, &town)) Conquer(call, promise.town, 0);
     }
 }
 
