@@ -91,7 +91,8 @@ constexpr struct {
     {"GuildWarTowns", "GuildWarTowns.linkedTown"},
     {"Heros", "Units.heroId GuildWarBuildings.faceHeroId"},
     {"Items",
-     "ArenaGetBonuses.treasure AutoEquips.equip BoxShops.needItemId "
+     "ArenaGetBonuses.treasure ArenaGetTreasures.item ArenaNPCTreasures.treasure AutoEquips.equip "
+     "BoxShops.needItemId "
      "CraftTreasures.baseTreasure,recipe,resultTreasure ExchangeShops.openItemID,tradeItemID,itemId "
      "GuildPresents.item GuildShops.item GuildSiegeNPCEquipSettings.weaponTreasure,armorTreasure,kitTreasure "
      "Instances.item,itemUse ItemLockers.itemId ItemRatios.itemId,replaceitemId Mixes.id,mixId "

@@ -103,9 +103,10 @@ json::object& ServerRecords::ChangeOrAdd(Key key) {
 json::object& ServerRecords::Add(json::object record) {
     Key key = m_keyColumn.empty() ? 0 : KeyOf(record);
     if (!m_keyColumn.empty() && !record.contains(m_keyColumn)) {
-        key = m_records.empty() ? 1 : m_records.rbegin()->first + 1;
+        key = m_lastKey + 1;
         record[m_keyColumn] = key;
     }
+    m_lastKey = std::max(m_lastKey, key);
     if (m_holder.uid != 0 && !isNote && name != "auth") record["user_id"] = m_holder.uid;
     return Touch(key) = std::move(record);
 }
@@ -287,28 +288,37 @@ void World::Load() {
             changed += changes.as_array().size();
             for (const json::value& change : changes.as_array()) {
                 const json::array& parts = change.as_array();
-                auto& records = Of(parts.at(0).to_number<std::uint64_t>())[parts.at(1).as_string()].m_records;
+                auto& records = Of(parts.at(0).to_number<std::uint64_t>())[parts.at(1).as_string()];
                 const auto key = parts.at(2).to_number<ServerRecords::Key>();
+                records.m_lastKey = std::max(records.m_lastKey, key);
                 if (const json::object* const record = parts.at(3).if_object()) {
-                    records[key] = *record;
+                    records.m_records[key] = *record;
                 } else {
-                    records.erase(key);
+                    records.m_records.erase(key);
                 }
             }
         });
     }
     // Without a copy of its damaged lines the file stays as it is.
     if (isDamaged && !engine::WriteFile(engine::NameForDamaged(m_file), *text)) return;
-    // Writes the file anew with the present records. Each has a line of its own, since damage costs a line.
+    // Writes the file anew with the present records, and with the removal of a collection's last record,
+    // whose key isn't given again. Each has a line of its own, since damage costs a line.
+    const auto hasLostLast = [](const ServerRecords& records) {
+        return records.m_lastKey > 0 && !records.Find(records.m_lastKey);
+    };
     std::size_t count = 0;
     for (const auto& [uid, holder] : m_holders)
-        for (const auto& [name, records] : holder.m_collections) count += records.m_records.size();
+        for (const auto& [name, records] : holder.m_collections)
+            count += records.m_records.size() + (hasLostLast(records) ? 1 : 0);
     if (lines == count && changed == count && !isDamaged) return;
     engine::NewFile file(m_file);
     bool isWritten = true;
     for (const auto& [uid, holder] : m_holders)
-        for (const auto& [name, records] : holder.m_collections)
+        for (const auto& [name, records] : holder.m_collections) {
             for (const auto& [key, record] : records.m_records)
                 isWritten &= file.Write(ToJson(json::array{{uid, name, key, record}}) + '\n');
+            if (hasLostLast(records))
+                isWritten &= file.Write(ToJson(json::array{{uid, name, records.m_lastKey, nullptr}}) + '\n');
+        }
     if (!isWritten || !file.Finish()) engine::LogError("can't write " + m_file.string());
 }

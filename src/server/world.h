@@ -70,7 +70,8 @@ public:
     const json::object& operator[](Key key) const;  // refuses the request for an unknown key
     json::object& Change(Key key);                  // to write into; refuses the request for an unknown key
     json::object& ChangeOrAdd(Key key);
-    // Adds a record with its owner ("user_id"). A record without a key gets the next free one.
+    // Adds a record with its owner ("user_id"). A record without a key gets a new one, which no other record
+    // has ever had: clients and other records may still name one that is gone.
     json::object& Add(json::object record);
     void Remove(Key key);
 
@@ -94,6 +95,7 @@ private:
     const std::string m_keyColumn;  // empty for a single object, such as "user"
     Holder& m_holder;
     std::map<Key, json::object> m_records;
+    Key m_lastKey = 0;  // the highest that was ever used
 };
 
 // A player; or, with id 0, the world itself, which holds common records: guilds, seasons, markets.

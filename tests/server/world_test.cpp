@@ -81,6 +81,10 @@ TEST(World, KeepsWhatARequestHasChangedAndNothingOfARefusedOne) {
     again.Of(10001)["items"].Remove(1);
     again.Commit();
     EXPECT_EQ(ToJson(again.Of(10001).TakeNews()), R"({"items":{"upserted":[],"deleted":[{"srl":1}]}})");
+    static_cast<void>(World(file));  // writes the file anew, without the removed item
+    World last(file);
+    EXPECT_EQ(Number(last.Of(10001)["items"].Add({}), "srl"), 2)
+        << "a treasure set may still name the item that is gone";
 }
 
 TEST(World, LosesOnlyADamagedRecordAndSetsTheFileAside) {

@@ -18,6 +18,7 @@
 #include "heroes/lists/list_sort_popups.h"
 #include "heroes/lists/panel_popup_hero_list_filter.h"
 #include "player/contests/arena_own_data.h"
+#include "player/contests/user_arena_units.h"
 #include "player/my_user_data.h"
 #include "player/units/compare_func.h"
 #include "player/units/unit_picks.h"
@@ -71,12 +72,16 @@ void BattleDeckLeftBox::OnEnabled() {
                           TheBattle().isMultiplayMode() || TheBattle().isGuildWarMode();
     m_turnOnFilter = m_filter->Load(EnumData::FilterMode::BattleDeck) && !isForAll &&
                      engine::Stored().GetBool(FilterOnKey());
-    Mine().units->deserializeCallback.Add({this, &BattleDeckLeftBox::UpdateUI});
+    for (auto* const event :
+         {&Mine().units->deserializeCallback, &Mine().userArenaUnits->deserializeCallback})
+        event->Add({this, &BattleDeckLeftBox::UpdateUI});
     m_isOpening = true;
     UpdateUI();
 }
 void BattleDeckLeftBox::OnDisabled() {
-    Mine().units->deserializeCallback.Remove({this, &BattleDeckLeftBox::UpdateUI});
+    for (auto* const event :
+         {&Mine().units->deserializeCallback, &Mine().userArenaUnits->deserializeCallback})
+        event->Remove({this, &BattleDeckLeftBox::UpdateUI});
 }
 
 void BattleDeckLeftBox::OpenSorting() {

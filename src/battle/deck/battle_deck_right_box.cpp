@@ -93,6 +93,7 @@ void BattleDeckRightBox::ShowLayout() {
     engine::Object* const buttons = object().Find("Parts/Buttons");
     if (!buttons) return;
     Util::SetObjectVisible(buttons->Find("BtnBoard"), !isForBattle || std::ranges::count(fights, mode) == 0);
+    Util::SetObjectVisible(buttons->Find("BtnUnitList"), mode != Arena);  // it lists the player's own heroes
     if (auto* const row = buttons->Get<engine::Grid>()) row->Reposition();
 }
 

@@ -14,15 +14,12 @@
 #include "player/my_user_data.h"
 #include "player/units/unit_growth.h"
 #include "ui/effects.h"
-#include "ui/popups/panel_popup_center_text.h"
 
 using engine::RoutineOf;
 using EnumData::GoodsType;
 using EnumData::GuildMissionCheckType;
 using EnumData::ItemSlotType;
 using GuildMissions::FlushType;
-
-static constexpr const char* mustBeAtItsTop = "최대 레벨로 강화 필요";
 
 // ---- Planning
 
@@ -41,6 +38,18 @@ GrowthPlan::GrowthPlan(const UserUnit& hero, int toReinforceLevel, int heroLevel
         changes, {}, [](const Change& change) { return std::pair(change.reinforceLevel, change.isCrafted); });
 }
 
+// What the hero will wear when a step begins. A crafted piece is new, and must reach its highest level before
+// it can make way for the next.
+std::shared_ptr<UserItem> GrowthPlan::WornBefore(const UserUnit& hero, ItemSlotType slot,
+                                                 int reinforceLevel) const {
+    const auto put = std::ranges::find_if(changes, [=](const Change& change) {
+        return change.reinforceLevel == reinforceLevel - 1 && change.slot == slot;
+    });
+    if (put == changes.end()) return hero.GetEquipment(slot);
+    return put->isCrafted ? UserItem::MakeBaseEquipableItem(0, put->item->id, 0)
+                          : Mine().items->GetItemNotEquipped(put->item->id);
+}
+
 // Adds the items that the hero must wear before the next reinforcement, and returns what prevents it; empty
 // when nothing does.
 LocalizedText GrowthPlan::Prepare(const UserUnit& hero, int heroLevel, Crafting& stock, int reinforceLevel) {
@@ -48,7 +57,9 @@ LocalizedText GrowthPlan::Prepare(const UserUnit& hero, int heroLevel, Crafting&
     const Ints& itemTypes = hero.job()->itemType;
     for (const ItemSlotType slot : EnumData::gearSlots) {
         if (isNow && UnitGrowth::DidUpgradeItem(hero, slot)) continue;
-        if (isNow && !UnitGrowth::IsEquipMaxLevel(hero, slot)) return mustBeAtItsTop;
+        const auto worn = WornBefore(hero, slot, reinforceLevel);
+        if (!worn) return m_lackOfMaterials;
+        if (!worn->isMaxLevel()) return {"{0}: 최대 레벨로 강화 필요", worn->itemInfo->name};
         const int itemType = itemTypes.Get(static_cast<std::size_t>(ToInt(slot)) - 1, 0);
         const Item* const item = PermanentDataUtil::GetItemWithTier(reinforceLevel + 2, itemType);
         if (!item) return m_lackOfMaterials;
@@ -76,12 +87,6 @@ std::string GrowthPlan::NamesOfItems() const {
 RoutineOf<bool> GrowthPlan::CarryOut(std::shared_ptr<UserUnit> hero, GrowthPlan plan) {
     for (int level = hero->reinforceLevel(); level < plan.m_toLevel; ++level) {
         const auto isOfStep = [level](const Change& change) { return change.reinforceLevel == level; };
-        // Items put on in the previous step are new, and must reach their highest level first.
-        for (const Change& change : plan.changes)
-            if (isOfStep(change) && !UnitGrowth::IsEquipMaxLevel(*hero, change.slot)) {
-                PanelPopupCenterText::Show(mustBeAtItsTop, 1.6f);
-                co_return false;
-            }
         for (const Change& change : plan.changes)
             if (isOfStep(change) && change.isCrafted &&
                 !co_await CraftImmediately(change.item->id, 1, change.silver))

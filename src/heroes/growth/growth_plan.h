@@ -45,6 +45,8 @@ public:
 
 private:
     LocalizedText Prepare(const UserUnit& hero, int heroLevel, class Crafting& stock, int reinforceLevel);
+    std::shared_ptr<class UserItem> WornBefore(const UserUnit& hero, EnumData::ItemSlotType slot,
+                                               int reinforceLevel) const;
     static engine::RoutineOf<bool> Reinforce(std::shared_ptr<UserUnit> hero);
 
     int m_toLevel;

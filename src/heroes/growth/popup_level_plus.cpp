@@ -57,10 +57,11 @@ void PopupLevelPlus::UpdateUI() {
                                  ShowCost();
                              }};
         slider->Set({.min = target.level + 1,
-                     .max = GetLimitLevel(target),
+                     .max = target.maxLevel,
                      .value = m_currTargetLevel,
                      .scaleMin = target.scaleMin,
-                     .scaleMax = target.maxLevel});
+                     .scaleMax = target.maxLevel,
+                     .limit = GetPayableLevel(target)});
     }
 }
 
@@ -122,11 +123,11 @@ engine::Routine PopupLevelPlus::Grow() {
 }
 const engine::Object* PopupLevelPlus::GetEffect() const { return PrefabsLib::unitTrainingLevUpEffect(); }
 
-// The gauge fills once for each level on the way.
+// The gauge fills once for each level on the way, and stays full at the highest.
 void PopupLevelPlus::AnimateGauge(const Target& before) const {
     const Target now = GetTarget();
     std::vector<GaugeAnimation::AnimValues> moves;
-    for (int level = before.level; level <= now.level; ++level) {
+    for (int level = before.level; level <= std::min(now.level, now.maxLevel - 1); ++level) {
         const int length = GetExpOfLevel(level).second;
         moves.push_back(
             {level == before.level ? before.exp : 0, level == now.level ? now.exp : length, length});

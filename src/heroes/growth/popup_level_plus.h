@@ -28,8 +28,8 @@ protected:
     virtual std::vector<Means> GetMeans() const = 0;
     virtual int GetLevelUpCost(int toLevel, const Means& means) const = 0;
     virtual int GetFirstChoice(const Target& target) const { return target.level + 1; }
-    // the highest level that can be chosen
-    virtual int GetLimitLevel(const Target& target) const { return target.maxLevel; }
+    // the highest level that the player can pay for, which the slider marks
+    virtual int GetPayableLevel(const Target& target) const { return target.maxLevel; }
     // The button's text, the question, and the message afterwards, such as "훈련" or "강화".
     struct Words {
         LocalizedText action, question, done;

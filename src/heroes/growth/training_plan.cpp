@@ -33,7 +33,11 @@ int TrainingPlan::GetMost(Stat stat) const {
     const int most = std::min({m_hero->GetMaxTrainStatByLevelMode(),
                                trained + std::max(highest[ToInt(stat)] - m_hero->generalStat()[stat], 0),
                                total - m_values.sum() + m_values[stat]});
-    return std::max(most, GetLeast(stat));
+    // A classic stage dictates a level with a limit of its own; the hero's own limit holds, too.
+    const int left = m_redistributes ? INT_MAX
+                                     : m_hero->maxTotalTrainCount() - m_hero->currentTotalTrainCount() -
+                                           change().sum() + m_values[stat];
+    return std::max(std::min(most, left), GetLeast(stat));
 }
 
 void TrainingPlan::Choose(Stat stat, int value) {

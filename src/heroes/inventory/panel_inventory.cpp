@@ -26,7 +26,6 @@
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/goods/item_ui.h"
-#include "world/menu/panel_world_map_main.h"
 
 COMPONENT(InventoryListItem)
 COMPONENT(PanelInventory)
@@ -96,7 +95,8 @@ void InventoryListItem::Select() {
 void InventoryListItem::UpdateData(const InventoryEntry& entry) {
     m_entry = entry;
     if (auto* const icon = object().GetInChildren<ItemUI>()) {
-        icon->SetItem(entry.item->id);
+        icon->showDesc = false;  // the row tells the number
+        icon->SetUserItem(entry.item);
         icon->OnClickNoCheckValidHandler = {this, [this](ItemUI&) { Select(); }};
     }
     Util::SetUILabel(object().Find("Name"), entry.item->itemInfo->name);
@@ -170,7 +170,10 @@ void PanelInventory::ShowPanelImpl() {
     m_order.Load();
     UpdateUI();
 }
-void PanelInventory::ClosePanelImpl() { PanelWorldMapMain::UpdateAlarms(); }
+void PanelInventory::ClosePanelImpl() {
+    for (const InventoryEntry& entry : m_entries) entry.item->isAdded = false;
+    Mine().items->deserializeCallback.Raise();  // menus mark new items
+}
 
 void PanelInventory::UpdateUI() {
     m_entries = Collect();

@@ -1,6 +1,5 @@
 #include "heroes/items/equipping.h"
 
-#include "battle/deck/battle_deck.h"
 #include "core/battle/scene_data_pipe.h"
 #include "net/http_request.h"
 #include "player/contests/arena_own_data.h"
@@ -56,22 +55,20 @@ void EquipInArena(const UserUnit& hero, ItemSlotType slot, std::uint64_t itemSrl
     });
 }
 
-}  // namespace
-
-bool Equipping::IsArenaDeckOpen() {
-    const BattleDeck* const deck = BattleDeck::instance();
-    return TheBattle().isArenaMode() && deck &&
-           (deck->type() == BattleDeck::Type::BattleDeck || deck->type() == BattleDeck::Type::UnitManage);
+bool IsOfArena(const UserUnit& hero) {
+    return TheBattle().isArenaMode() && hero.uid == ArenaOwnData::ARENA_UID;
 }
 
+}  // namespace
+
 const UserData& Equipping::OwnerOf(const UserUnit* userUnit) {
-    const bool isOfArena = TheBattle().isArenaMode() && (!userUnit || IsArenaDeckOpen());
+    const bool isOfArena = userUnit ? IsOfArena(*userUnit) : TheBattle().isArenaMode();
     return isOfArena ? static_cast<const UserData&>(ArenaOwnData::instance()) : Mine();
 }
 
 void Equipping::Equip(const std::shared_ptr<UserUnit>& userUnit, ItemSlotType slot, std::uint64_t itemSrl,
                       Callback<void()> onDone) {
-    if (IsArenaDeckOpen()) return EquipInArena(*userUnit, slot, itemSrl, onDone);
+    if (IsOfArena(*userUnit)) return EquipInArena(*userUnit, slot, itemSrl, onDone);
     const UserUnit* const wearer = Mine().units->WearerOf(itemSrl);
     Send({"/item/EquipItem", userUnit->srl, slot, itemSrl, wearer ? wearer->srl : 0}, onDone);
 }
@@ -85,9 +82,9 @@ void Equipping::EquipToQuickSlot(const UserUnit& userUnit, int deckId, ItemSlotT
                        {"itemSrl", itemSrl}},
                       [itemSrl, onDone](const Reply& reply) {
                           if (!reply.success()) return;
-                          PanelPopupCenterText::Show(
-                              itemSrl == 0 ? "퀵슬롯의 물품을 해제했습니다" : "퀵슬롯에 물품을 장착했습니다",
-                              PanelPopupCenterText::toRead);
+                          PanelPopupCenterText::Show(itemSrl == 0 ? "빠른 착용 칸의 물품을 해제했습니다"
+                                                                  : "빠른 착용 칸에 물품을 장착했습니다",
+                                                     PanelPopupCenterText::toRead);
                           onDone();
                       });
 }

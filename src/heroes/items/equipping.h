@@ -9,10 +9,8 @@ class UserUnit;
 
 namespace Equipping {
 
-// True while the player arranges heroes for the arena: then heroes and items are those of the arena's run.
-bool IsArenaDeckOpen();
-// The owner of the items that a screen lists for the hero: the player, or the arena's run while its deck is
-// arranged.
+// The owner of the items that a screen lists for the hero: the player, or the arena's run for its heroes. For
+// no hero it is the arena's run while the player is in the arena.
 const UserData& OwnerOf(const UserUnit* userUnit);
 
 // `itemSrl` 0 takes off what the hero wears in that slot. The callback runs when the server has done it.

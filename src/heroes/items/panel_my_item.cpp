@@ -47,7 +47,7 @@ void PanelMyItem::OnCreated() {
     }
     for (const char* const strip : {"Equip", "Treasures"})
         if (const auto* const worn = Util::GetSpecificComponent<EquipUI>(&object(), strip))
-            worn->SetOnClickHandler({this, [this](ItemUI& icon) { SelectItem(icon.userItem()->srl); }});
+            worn->SetOnClickHandler({this, [this](ItemUI& icon) { SelectItem(icon.userItem()); }});
 }
 
 // The hero's stats take the place of the inventory, and the other way round.
@@ -70,9 +70,9 @@ void PanelMyItem::OnTabChanged(ZorvikButton& tab) {
     m_currentTab = ParseEnum<ItemSlotType>(tab.object().name()).value_or(ItemSlotType::ALL);
     UpdateUI();
 }
-void PanelMyItem::SelectItem(std::uint64_t srl) {
-    m_focusedItem = srl;
-    for (const Cell& cell : m_cells) cell->isSelected = cell->itemSrl == srl;
+void PanelMyItem::SelectItem(std::shared_ptr<UserItem> item) {
+    m_focusedItem = std::move(item);
+    for (const Cell& cell : m_cells) cell->isSelected = cell->item() == m_focusedItem;
     if (auto* const grid = Util::GetSpecificComponent<UIReuseGrid>(&object(), "Items/Scroll View/Grid"))
         grid->Refresh();
     UpdateItemDetail();
@@ -85,9 +85,11 @@ void PanelMyItem::UpdateUI() {
     UpdateUnitInfo();
     UpdateInventory();
     // The selected item stays selected unless another hero wears it.
-    const auto& item = (*Mine().items)[m_focusedItem];
-    const bool stays = item && (IsWorn(*item) || !Mine().units->IsEquippedItem(item->srl));
-    SelectItem(stays ? m_focusedItem : m_cells.empty() ? 0 : m_cells.front()->itemSrl);
+    const auto isFree = [](const std::shared_ptr<UserItem>& item) {
+        return (*Mine().items)[item->srl] == item && !Mine().units->IsEquippedItem(item->srl);
+    };
+    const bool stays = m_focusedItem && (IsWorn(*m_focusedItem) || isFree(m_focusedItem));
+    SelectItem(stays ? m_focusedItem : m_cells.empty() ? nullptr : m_cells.front()->item());
 }
 
 void PanelMyItem::UpdateUnitList() {
@@ -135,9 +137,9 @@ void PanelMyItem::UpdateInventory() {
         const Item& item = *cell.item()->itemInfo;
         cell.isUseless = ItemSlotType{item.slot} == ItemSlotType::CONSUMABLE ||
                          !Util::IsAvailableItemWithItemId(*m_focusedUnit, item.id);
-        cell.OnClickHandler = {this, [this](const Cell& chosen) { SelectItem(chosen->itemSrl); }};
+        cell.OnClickHandler = {this, [this](const Cell& chosen) { SelectItem(chosen->item()); }};
         cell.OnDoubleClickHandler = {this, [this](const Cell& chosen) {
-                                         SelectItem(chosen->itemSrl);
+                                         SelectItem(chosen->item());
                                          EquipFocusedItem();
                                      }};
     }
@@ -150,15 +152,16 @@ void PanelMyItem::UpdateInventory() {
 
 void PanelMyItem::UpdateItemDetail() {
     auto* const details = object().GetInChildren<TooltipContentsGenerator>(true);
-    const auto& item = (*Mine().items)[m_focusedItem];
+    const auto& item = m_focusedItem;
     if (!details) return;
     details->object().SetActive(item != nullptr);
     if (!item) return;
     TooltipSubject subject{.id = item->id, .userUnit = m_focusedUnit, .userItem = item};
     const auto& worn = m_focusedUnit->GetEquippedEquipment(ItemSlotType{item->itemInfo->slot});
     if (worn && worn != item) subject.comparedStat = worn->stat();
-    subject.buttons = {
-        {IsWorn(*item) ? "BtnClear" : "BtnWear", {this, &PanelMyItem::EquipFocusedItem}, false}};
+    const bool isWorn = IsWorn(*item);
+    if (!isWorn || item->isTreasure())  // weapon, armour and kit can be changed, but not taken off
+        subject.buttons = {{isWorn ? "BtnClear" : "BtnWear", {this, &PanelMyItem::EquipFocusedItem}, false}};
     details->Embed();
     details->UpdateTooltip(std::move(subject));
 }
@@ -167,16 +170,16 @@ void PanelMyItem::UpdateItemDetail() {
 
 bool PanelMyItem::IsWorn(const UserItem& item) const {
     const auto& worn = m_focusedUnit->GetEquippedEquipment(ItemSlotType{item.itemInfo->slot});
-    return worn && worn->srl == item.srl;
+    return worn && worn->srl == item.srl && worn->id == item.id;  // a weapon has no serial while it is worn
 }
 
 void PanelMyItem::EquipFocusedItem() {
-    const auto& item = (*Mine().items)[m_focusedItem];
+    const auto item = m_focusedItem;
     if (!item) return Toast::Show("장비를 먼저 선택하세요", 1);
     const bool isWorn = IsWorn(*item);
     if (!isWorn && !Util::IsAvailableItemWithItemId(*m_focusedUnit, item->id))
         return Toast::Show("착용 불가능한 물품입니다", 1);
-    if (!isWorn && item->itemInfo->unitLv > m_focusedUnit->level())
+    if (!isWorn && item->itemInfo->unitLv > m_focusedUnit->realLevel())
         return Toast::Show({"LV.{0} 부터 착용할 수 있습니다.", item->itemInfo->unitLv}, 1.6f);
     Equipping::Equip(m_focusedUnit, ItemSlotType{item->itemInfo->slot}, isWorn ? 0 : item->srl,
                      {this, &PanelMyItem::UpdateUI});

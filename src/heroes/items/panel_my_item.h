@@ -21,7 +21,7 @@ private:
     void ShowPanelImpl() override { UpdateUI(); }
     void SelectUnit(UserUnit& unit);
     void OnTabChanged(ZorvikButton& tab);
-    void SelectItem(std::uint64_t srl);
+    void SelectItem(std::shared_ptr<UserItem> item);
 
     void UpdateUI();
     void UpdateUnitList();
@@ -35,7 +35,7 @@ private:
     void ToggleStats();
 
     std::shared_ptr<UserUnit> m_focusedUnit;
-    std::uint64_t m_focusedItem = 0;
+    std::shared_ptr<UserItem> m_focusedItem;
     EnumData::ItemSlotType m_currentTab = EnumData::ItemSlotType::ALL;
     std::vector<Cell> m_cells;
 };

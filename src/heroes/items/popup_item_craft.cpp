@@ -291,6 +291,7 @@ Routine PopupItemCraft::CraftAtOnce() {
     const Reply reply = co_await HttpRequest::SendAndWait("/item/craftItemImmediately",
                                                           {{"itemId", item->id}, {"itemAmount", amount}});
     if (!reply.success() || reply.body().Get("isRetrieve", false)) co_return;
+    plan.craft[item->id] += amount;
     for (const auto& [id, count] : plan.craft) {
         using enum EnumData::GuildMissionCheckType;
         GuildMissions::OnUpdateMission(DO_CRAFT_ITEM, count, GuildMissions::FlushType::Manually);

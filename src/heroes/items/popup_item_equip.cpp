@@ -177,7 +177,9 @@ void PopupItemEquip::OnDoubleClickItem(const Cell& cell) {
 void PopupItemEquip::EquipSelectedItem() {
     const auto item = m_selected->item();
     if (!item || !m_userUnit || item->srl == wornSrl()) return;
-    if (item->itemInfo->unitLv > m_userUnit->level())
+    // A classic stage dictates a level for the battle; what heroes can wear depends on their own.
+    const int level = m_owner == &Mine() ? m_userUnit->realLevel() : m_userUnit->level();
+    if (item->itemInfo->unitLv > level)
         return Toast::Show({"LV.{0} 부터 착용할 수 있습니다.", item->itemInfo->unitLv}, Toast::toRead,
                            Toast::Color::red);
     Equip(item->srl);

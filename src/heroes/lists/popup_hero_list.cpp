@@ -127,7 +127,7 @@ void PopupHeroList::UpdateUI() {
         if (auto* const header = headers->Child(i)->Get<ZorvikButton>()) header->UpdateButtonUI(isSorted);
         Util::SetUILabel(headers->Child(i)->Find("Label"), isSorted ? gold : white,
                          isSorted ? LocalizedText("{0} {1}", Util::GetSortingLabel(type),
-                                                  Mine().units->sortDescend() ? "▼" : "▲")
+                                                  Mine().units->sortDescend() ? "▲" : "▼")
                                   : LocalizedText(Util::GetSortingLabel(type)));
     }
 

@@ -92,10 +92,10 @@ void PopupSkinItemInfo::Describe(engine::ComponentClass& type) {
 
 void PopupSkinItemInfo::ShowChangeUnitSkin(int unitId) {
     const std::vector<int> heroes = GetSortedSkinUnitList(false);
-    if (heroes.empty() || (unitId != 0 && !Contains(heroes, unitId)))
+    if (heroes.empty())
         PanelPopupCenterText::Show("적용 가능한 특수 외형이 없습니다.", 2);
     else
-        Show(ChangeType::Skin, unitId != 0 ? unitId : heroes[0]);
+        Show(ChangeType::Skin, Contains(heroes, unitId) ? unitId : heroes[0]);
 }
 void PopupSkinItemInfo::ShowChanageLeaderFace() {
     const std::vector<int> heroes = GetSortedLeaderUnitList(false);
@@ -283,8 +283,12 @@ void SkinItem::UpdateData(const SkinChoice& entry) {
     if (entry.isFace)
         Util::SetUITexture(part("Image"),
                            SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(entry.unitId, entry.skinItemId));
-    else if (auto* const figure = object().GetInChildren<UnitSpriteRotate>(true))
-        figure->Show(LookOf(UserUnit({.id = entry.unitId, .jobLevel = 1, .skinItemId = entry.skinItemId})));
+    else if (auto* const figure = object().GetInChildren<UnitSpriteRotate>(true)) {
+        const auto hero = entry.skinItemId == 0 ? Mine().units->GetUserUnitFromID(entry.unitId) : nullptr;
+        figure->Show(LookOf(UserUnit({.id = entry.unitId,
+                                      .jobLevel = hero ? hero->realJobLevel() : 1,
+                                      .skinItemId = entry.skinItemId})));
+    }
     Util::SetUILabel(part("Name"), item ? item->name : "기본 외형");
     Util::SetObjectVisible(part("Dim"), !entry.isOwned);
     Util::SetObjectVisible(part("Applied"), entry.isApplied);

@@ -6,9 +6,9 @@
 #include "engine/widgets/grid.h"
 #include "engine/widgets/scroll_view.h"
 #include "engine/widgets/toggle.h"
-#include "heroes/items/equipping.h"
 #include "heroes/passives/passive_rows.h"
 #include "heroes/passives/popup_passive_equip.h"
+#include "player/contests/arena_own_data.h"
 #include "player/contests/user_arena_units.h"
 #include "player/my_user_data.h"
 #include "player/units/user_unit.h"
@@ -27,7 +27,8 @@ void PanelUnitPassive::Describe(engine::ComponentClass& type) {
 }
 
 static std::vector<PassiveRow> OwnPassives(const UserUnit& hero) {
-    const bool isOfArena = TheBattle().isArenaMode() && (hero.uid == 0 || Equipping::IsArenaDeckOpen());
+    const bool isOfArena =
+        TheBattle().isArenaMode() && (hero.uid == 0 || hero.uid == ArenaOwnData::ARENA_UID);
     return isOfArena ? PassiveRows::OfHeroInArena(hero) : PassiveRows::OfHero(hero);
 }
 static constexpr struct {

@@ -16,6 +16,7 @@
 #include "player/my_user_data.h"
 #include "player/units/user_unit_relations.h"
 #include "player/units/user_units.h"
+#include "ui/construction.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/heroes/special_state_ui.h"
@@ -90,9 +91,12 @@ std::vector<Step> RelationView::StepsOf(const RelationList& relation) {
 
 // ---- Widgets
 
-// Fills the children of `places` in order, and hides those that are left over.
+// Fills the children of `places` in order, adds copies of the first where there are too few, and hides those
+// that are left over.
 template <class Fill>
 static void FillPlaces(engine::Object* places, int count, const Fill& fill) {
+    while (places && places->childCount() > 0 && places->childCount() < count)
+        Util::InstantiateOn(places->Child(0), places, {.preserveLocalPosition = true});
     for (int i = 0; places && i < places->childCount(); ++i) {
         places->Child(i)->SetActive(i < count);
         if (i < count) fill(*places->Child(i), i);

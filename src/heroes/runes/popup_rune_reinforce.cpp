@@ -53,10 +53,8 @@ int PopupRuneReinforce::GetLevelUpCost(int toLevel, const Means&) const {
     const RuneItemSlot& rune = *m_place.rune();
     return LevelUtil::GetRunePassiveExp(toLevel, rune.runePd->tier) - rune.exp;
 }
-// The highest level that the player's souls can pay for. The next level can always be chosen, to show its
-// price.
-int PopupRuneReinforce::GetLimitLevel(const Target& target) const {
-    int limit = target.level + 1;
+int PopupRuneReinforce::GetPayableLevel(const Target& target) const {
+    int limit = target.level;
     while (limit < target.maxLevel && GetLevelUpCost(limit + 1, means()) <= Util::GetItemCount(means().id))
         ++limit;
     return limit;

@@ -13,7 +13,7 @@ private:
     std::pair<int, int> GetExpOfLevel(int level) const override;
     std::vector<Means> GetMeans() const override;
     int GetLevelUpCost(int toLevel, const Means& means) const override;
-    int GetLimitLevel(const Target& target) const override;
+    int GetPayableLevel(const Target& target) const override;
     Words GetWords() const override;
     const engine::Object* GetEffect() const override;
     engine::RoutineOf<bool> Confirm(Means means, int cost) override;

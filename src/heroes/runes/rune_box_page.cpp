@@ -11,6 +11,7 @@
 #include "net/http_request.h"
 #include "player/goods/goods.h"
 #include "player/goods/user_boxes.h"
+#include "player/goods/user_items.h"
 #include "player/goods/user_runes.h"
 #include "player/my_user_data.h"
 #include "player/user_options.h"
@@ -35,6 +36,11 @@ void RuneBoxPage::OnEnabled() {
         if (PermanentDataUtil::isRuneShopValid(box.id)) boxes.push_back(&box);
     std::ranges::sort(boxes, {}, [](const RuneBoxShop* box) { return std::pair(box->boxType, box->id); });
     if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(std::move(boxes));
+    Mine().items->deserializeCallback.Add({this, &RuneBoxPage::UpdateBoxes});
+}
+void RuneBoxPage::OnDisabled() { Mine().items->deserializeCallback.Remove({this, &RuneBoxPage::UpdateBoxes}); }
+void RuneBoxPage::UpdateBoxes() {
+    if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->Refresh();
 }
 
 // ---- A box
@@ -123,5 +129,5 @@ engine::Routine RuneBoxPage::RunBuying(const RuneBoxShop& box, int count) {
     GuildMissions::OnUpdateMission(EnumData::GuildMissionCheckType::GET_TREASURE_BOX_ANY, count,
                                    GuildMissions::FlushType::Manually);
     GuildMissions::Flush();
-    OnEnabled();
+    UpdateBoxes();
 }

@@ -11,11 +11,13 @@ class RuneBoxPage : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
     void OnEnabled() override;
+    void OnDisabled() override;
     void Buy(const RuneBoxShop& box, int count) { StartRoutine(RunBuying(box, count)); }
 
 private:
     void OpenDecomposition() { PanelPopupRuneShop::Show(PanelPopupRuneShop::TabMenu::DECOMPOSE); }
     void OpenComposition() { PanelPopupRuneShop::Show(PanelPopupRuneShop::TabMenu::COMPOSE); }
+    void UpdateBoxes();
     engine::Routine RunBuying(const RuneBoxShop& box, int count);
 };
 

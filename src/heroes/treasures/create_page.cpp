@@ -87,8 +87,7 @@ void TreasureCreatePage::ShowRecipe(const CraftTreasure& recipe) {
     TooltipSubject result{.id = recipe.resultTreasure};
     if (HasBook(recipe))
         result.buttons = {{"BtnUse", {this, [this, &recipe] { StartRoutine(SelectRecipe(recipe)); }}}};
-    Util::ShowTooltip(HasBook(recipe) ? PrefabsLib::itemRegisterTooltip() : PrefabsLib::itemTooltip2Reward(),
-                      std::move(result));
+    Util::ShowTooltip(PrefabsLib::itemRegisterTooltip(), std::move(result));
 }
 engine::Routine TreasureCreatePage::SelectRecipe(const CraftTreasure& chosen) {
     const CraftTreasure* const recipe = &chosen;  // safe after a wait, as rows of game data never move
@@ -138,7 +137,8 @@ void TreasureCreatePage::UpdateUI() {
     if (auto* const icon = object().Find("Reward")->GetInChildren<ItemUI>(true)) {
         icon->SetItem(result ? result->id : 0);
         icon->OnClickHandler = [](ItemUI& touched) {
-            Util::ShowTooltip(PrefabsLib::itemTooltip2Reward(), {.id = touched.itemData()->id});
+            // without the button to this page, which would forget the recipe
+            Util::ShowTooltip(PrefabsLib::itemRegisterTooltip(), {.id = touched.itemData()->id});
         };
     }
     Util::SetUILabel(object().Find("Reward/Name"),
@@ -148,7 +148,7 @@ void TreasureCreatePage::UpdateUI() {
 // ---- Creating the treasure
 
 WorkshopPage::Offer TreasureCreatePage::GetOffer() const {
-    return {"제작", {Price::OfItem(TreasureWorkshop::stone, m_recipe ? m_recipe->craftStoneCount : 0)}};
+    return OfferForItems("제작", TreasureWorkshop::stone, m_recipe ? m_recipe->craftStoneCount : 0);
 }
 
 engine::Routine TreasureCreatePage::Run(bool) {

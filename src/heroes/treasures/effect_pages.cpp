@@ -175,10 +175,8 @@ WorkshopPage::Offer TreasurePassiveChangePage::GetOffer() const {
             {{GoodsType::Silver, m_place < 0 ? 0 : ClientConst::treasureEnhancePassiveSetCost[m_place]}}};
 }
 std::optional<WorkshopPage::Offer> TreasurePassiveChangePage::GetTicketOffer() const {
-    return Offer{
-        "효과 선택",
-        {Price::OfItem(ClientConst::treasureEnhancePassiveTicketId,
-                       m_place < 0 ? 0 : ClientConst::treasureEnhancePassiveSetCostTicket[m_place])}};
+    return OfferForItems("효과 선택", ClientConst::treasureEnhancePassiveTicketId,
+                         m_place < 0 ? 0 : ClientConst::treasureEnhancePassiveSetCostTicket[m_place]);
 }
 
 static void CountEffect(const UserItem& treasure) {
@@ -297,7 +295,7 @@ void TreasureSocketPage::UpdateUI() {
 
 WorkshopPage::Offer TreasureSocketPage::GetOffer() const {
     const CraftTreasure* const recipe = Recipe();
-    return {"부여", {Price::OfItem(TreasureWorkshop::stone, recipe ? recipe->passiveStoneCount : 0)}};
+    return OfferForItems("부여", TreasureWorkshop::stone, recipe ? recipe->passiveStoneCount : 0);
 }
 
 engine::Routine TreasureSocketPage::Run(bool) {

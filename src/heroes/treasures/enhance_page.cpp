@@ -33,6 +33,7 @@ using EnumData::GuildMissionCheckType;
 using EnumData::TreasureType;
 using GuildMissions::FlushType;
 using Toast = PanelPopupCenterText;
+using ConsumingItemsPopupController::Cost;
 
 static int FreeUses() { return Mine().dailyCounts->GetFreeEnhanceCount(); }
 
@@ -242,7 +243,7 @@ std::optional<WorkshopPage::Offer> TreasureEnhancePage::GetTicketOffer() const {
                                          *m_treasure->itemInfo, m_treasure->EnhanceLevel(), m_fixedLevels)
                                          .tickets
                                    : 0;
-    return Offer{"강화권", {Price::OfItem(ClientConst::treasureEnhanceTicketId, tickets)}};
+    return OfferForItems("강화권", ClientConst::treasureEnhanceTicketId, tickets);
 }
 
 const char* TreasureEnhancePage::Refusal() const {
@@ -259,36 +260,40 @@ const char* TreasureEnhancePage::Refusal() const {
     return nullptr;
 }
 
-engine::RoutineOf<bool> TreasureEnhancePage::AskToPay(Treasure treasure, int fixedLevels, bool withTickets) {
+engine::RoutineOf<bool> TreasureEnhancePage::AskToPay(Treasure treasure, int fixedLevels, bool withTickets,
+                                                      Cost help) {
     const int level = treasure->EnhanceLevel(), target = level + fixedLevels;
     const Text name = treasure->itemInfo->name;
+    const int free = withTickets ? 0 : FreeUses();
+    LocalizedText text;
+    if (withTickets)
+        text = fixedLevels > 0 ? LocalizedText(
+                                     "강화권을 사용하여 +{0} {1}를 +{2}까지 확정 강화합니다.\n"
+                                     "(+2~+7까지 강화 비용이 2배로 계산됩니다.)",
+                                     level, name, target)
+                               : LocalizedText("강화권을 사용하여 +{0} {1}을(를) 강화합니다.", level, name);
+    else if (free > 0)
+        text = fixedLevels > 0
+                   ? LocalizedText(
+                         "무료로 +{0} {1}를 +{2}까지 확정 강화합니다.\n(+2~+7까지 무료 강화 횟수가 "
+                         "2배로 계산됩니다.)\n(오늘 남은 확정 무료 강화 횟수 : {3} 회)",
+                         level, name, target, free)
+                   : LocalizedText("무료로 +{0} {1}을(를) 강화합니다.\n(오늘 남은 무료 강화 횟수 : {2} 회)",
+                                   level, name, free);
+    else
+        text = fixedLevels > 0 ? LocalizedText(
+                                     "+{0} {1}를 +{2}까지 확정 강화합니다.\n"
+                                     "(+2~+7까지 강화 비용이 2배로 계산됩니다.)",
+                                     level, name, target)
+                               : LocalizedText("+{0} {1}을(를) 강화합니다.", level, name);
+    if (help.count > 0)
+        text = {"{0}\n{1} {2}개도 사용합니다.", text.Build(), Rows<Item>()[help.itemId]->name, help.count};
+    if (free > 0) co_return co_await Ask("보물 강화", text, "강화");
+    const PaymentQuestion question{.title = "보물 강화", .text = text, .button = "강화"};
     const auto price = TreasureWorkshop::GetEnhancePrice(*treasure->itemInfo, level, fixedLevels);
-    PaymentQuestion question{.title = "보물 강화", .text = {}, .button = "강화"};
-    if (withTickets) {
-        question.text = fixedLevels > 0
-                            ? LocalizedText(
-                                  "강화권을 사용하여 +{0} {1}를 +{2}까지 확정 강화합니다.\n"
-                                  "(+2~+7까지 강화 비용이 2배로 계산됩니다.)",
-                                  level, name, target)
-                            : LocalizedText("강화권을 사용하여 +{0} {1}을(를) 강화합니다.", level, name);
+    if (withTickets)
         co_return co_await ConsumingItemsPopupController::WaitForPayment(
             question, {{ClientConst::treasureEnhanceTicketId, price.tickets}});
-    }
-    if (const int free = FreeUses(); free > 0)
-        co_return co_await Ask(
-            "보물 강화",
-            fixedLevels > 0
-                ? LocalizedText("무료로 +{0} {1}를 +{2}까지 확정 강화합니다.\n(+2~+7까지 무료 강화 횟수가 "
-                                "2배로 계산됩니다.)\n(오늘 남은 확정 무료 강화 횟수 : {3} 회)",
-                                level, name, target, free)
-                : LocalizedText("무료로 +{0} {1}을(를) 강화합니다.\n(오늘 남은 무료 강화 횟수 : {2} 회)",
-                                level, name, free),
-            "강화");
-    question.text = fixedLevels > 0 ? LocalizedText(
-                                          "+{0} {1}를 +{2}까지 확정 강화합니다.\n"
-                                          "(+2~+7까지 강화 비용이 2배로 계산됩니다.)",
-                                          level, name, target)
-                                    : LocalizedText("+{0} {1}을(를) 강화합니다.", level, name);
     co_return co_await ConsumingGoodsPopupController::WaitForPayment(question,
                                                                      {{price.goodsType, price.goods}});
 }
@@ -323,7 +328,11 @@ engine::Routine TreasureEnhancePage::Run(bool withTickets) {
     const int attempts = std::max(fixedLevels, 1);
     const auto price = TreasureWorkshop::GetEnhancePrice(*treasure->itemInfo, level, fixedLevels);
     const bool isFree = FreeUses() > 0;
-    if (!co_await AskToPay(treasure, fixedLevels, withTickets)) co_return;
+    const Cost help = m_help == Help::keeper ? Cost{ClientConst::treasureEnhanceKeeperId, step->needKeeper}
+                      : m_help == Help::guarantee
+                          ? Cost{ClientConst::treasureEnhanceGuaranteeId, step->needGuarantee}
+                          : Cost();
+    if (!co_await AskToPay(treasure, fixedLevels, withTickets, help)) co_return;
 
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/Item/enhanceTreasure", {{"srl", treasure->srl},

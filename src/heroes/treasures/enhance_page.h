@@ -2,6 +2,7 @@
 #pragma once
 
 #include "heroes/treasures/workshop_page.h"
+#include "ui/popups/consuming_popups.h"
 
 struct TreasureEnhance;
 
@@ -42,7 +43,9 @@ private:
     void ShowTreasurePassiveList();
     // Why the chosen treasure can't be enhanced now; nullptr: it can.
     const char* Refusal() const;
-    static engine::RoutineOf<bool> AskToPay(Treasure treasure, int fixedLevels, bool withTickets);
+    // `help`: the tickets against a failure, which are taken as well; a count of 0: none
+    static engine::RoutineOf<bool> AskToPay(Treasure treasure, int fixedLevels, bool withTickets,
+                                            ConsumingItemsPopupController::Cost help);
 
     Treasure m_treasure;
     Help m_help = Help::none;

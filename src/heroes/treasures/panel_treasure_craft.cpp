@@ -20,7 +20,6 @@
 #include "player/units/user_units.h"
 #include "player/user_info.h"
 #include "player/user_options.h"
-#include "ui/popups/panel_popup_2buttons.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/ui_components.h"
 #include "ui/widgets/buttons/button_dim.h"
@@ -126,7 +125,9 @@ void PanelTreasureCraft::Show(TreasureCraftType craftType) {
     if (!workshop) workshop = Util::InstantiateOnUIRoot<PanelTreasureCraft>(PrefabsLib::treasureCraftPopup());
     if (!workshop) return;
     if (!workshop->object().IsActive() || !workshop->Page()) workshop->ShowPanel();
-    if (const Tab* const tab = Find(craftType); tab && IsOpen(*tab))
+    const Tab* tab = Find(craftType);
+    if (!tab || !IsOpen(*tab)) tab = workshop->Page() ? nullptr : Find(Type::Craft);
+    if (tab)
         Util::GetSpecificComponent<ZorvikTabButtons>(&workshop->object(), "TabButtons")
             ->SelectTab(tab->button);
 }
@@ -186,16 +187,14 @@ void PanelTreasureCraft::SetCount(int count) {
 }
 void PanelTreasureCraft::ShowCraftCountList() {
     constexpr int most = 7;
-    const bool isCraft = m_craftType == Type::Craft;
-    PanelPopup2Buttons* const popup = PanelPopup2Buttons::CreateInstance();
-    if (!popup) return;
-    popup->SetTitle(isCraft ? "보물 생성" : "조각 조합");
-    popup->SetSlider({.min = 1, .max = most, .value = m_count}, 1, most,
-                     isCraft ? "원하는 보물 생성 개수를 선택하세요." : "원하는 조각 조합 개수를 선택하세요.");
-    popup->SetYes("확인");
-    popup->SetCancel("취소");
-    popup->OnYes.Add({this, [this, popup] { SetCount(popup->GetSliderValue()); }});
-    popup->ShowPanel();
+    auto* const list = Util::GetSpecificComponent<TreasureTierList>(&object(), "Counts");
+    if (!list) return;
+    std::vector<LocalizedText> counts;
+    for (int count = 1; count <= most; ++count) counts.emplace_back("{0}개", count);
+    list->Show(counts, static_cast<std::size_t>(m_count - 1), {this, [this, list](int index) {
+                                                                   SetCount(index + 1);
+                                                                   list->Close();
+                                                               }});
 }
 
 void PanelTreasureCraft::ToggleExclude(ItemSlotType slot) {
@@ -208,7 +207,7 @@ void PanelTreasureCraft::ToggleExclude(ItemSlotType slot) {
 }
 
 void PanelTreasureCraft::ShowItemTierList() {
-    auto* const list = object().GetInChildren<TreasureTierList>(true);
+    auto* const list = Util::GetSpecificComponent<TreasureTierList>(&object(), "Tiers");
     if (!list || !Page()) return;
     list->Show(Page()->GetTiers(), Page()->tier, {this, [this, list](int tier) {
                                                       Page()->tier = static_cast<std::size_t>(tier);
@@ -374,8 +373,10 @@ void PanelTreasureCraft::UpdateSettings(const WorkshopPage& page) const {
     };
     Util::SetObjectVisible(object().Find("TabButtons/BtnCreate/Tag"),
                            isFeast(EnumData::TreasureMixType::Craft, 1));
-    Util::SetObjectVisible(object().Find("TabButtons/BtnCompose/Tag"),
-                           isFeast(EnumData::TreasureMixType::Compose, 2));
+    bool isComposeFeast = false;
+    for (int tier = 2; tier <= TreasureWorkshop::tiers; ++tier)
+        isComposeFeast |= isFeast(EnumData::TreasureMixType::Compose, tier);
+    Util::SetObjectVisible(object().Find("TabButtons/BtnCompose/Tag"), isComposeFeast);
     if (auto* const tab = Util::GetSpecificComponent<ZorvikButton>(&object(), "TabButtons/BtnSocketPassive"))
         tab->SetEnabled(
             !Mine()
@@ -411,6 +412,8 @@ static void ShowOffer(engine::Object* button, const WorkshopPage::Offer& offer) 
         if (i < offer.prices.size()) offer.prices[i].Show(price);
     }
     engine::Object* const price = button->Find("Price0");
+    if (offer.owned)
+        Util::SetUILabel(price->Find("Label"), {"{0} / {1}", *offer.owned, offer.prices.front().amount});
     auto* const place = label ? label->Get<engine::Anchor>() : nullptr;
     if (price && place && button->Find("Price1")) {  // a single price takes the room of two
         const bool isSingle = offer.prices.size() == 1;

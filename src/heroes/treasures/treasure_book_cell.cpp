@@ -1,10 +1,14 @@
 #include "heroes/treasures/treasure_book_cell.h"
 
+#include "data/tables/items.h"
+#include "player/goods/goods.h"
 #include "player/goods/user_items.h"
 #include "player/my_user_data.h"
+#include "ui/widget_util.h"
 #include "ui/widgets/goods/item_ui.h"
 
 COMPONENT(TreasureBookCell)
+COMPONENT(TreasureRecipeListItem)
 
 void TreasureBookCell::UpdateData(const TreasureBookCellData::Pointer& data) {
     auto* const icon = object().GetInChildren<ItemUI>(true);
@@ -23,4 +27,16 @@ void TreasureBookCell::UpdateData(const TreasureBookCellData::Pointer& data) {
         mark->SetColor({1, 0.92f, 0.016f});
     }
     icon->OnClickHandler = [data](ItemUI&) { data->OnClickHandler(data); };
+}
+
+void TreasureRecipeListItem::Describe(engine::ComponentClass& type) {
+    type.Operation("OnClick", &TreasureRecipeListItem::OnClick);
+}
+void TreasureRecipeListItem::UpdateData(const TreasureBookCellData::Pointer& data) {
+    TreasureBookCell::UpdateData(data);
+    m_data = data;
+    constexpr engine::Color owned, missing{0.5f, 0.5f, 0.5f};
+    const Item* const book = Rows<Item>()[data->itemID];
+    Util::SetUILabel(object().Find("Name"), Util::GetItemCount(data->itemID) > 0 ? owned : missing,
+                     book ? book->name : Text());
 }

@@ -22,3 +22,15 @@ class TreasureBookCell : public UIReuseScrollViewCell<TreasureBookCellData::Poin
 public:
     void UpdateData(const TreasureBookCellData::Pointer& data) override;
 };
+
+// The row of a recipe, which also tells the name of its book.
+class TreasureRecipeListItem : public TreasureBookCell {
+public:
+    static void Describe(engine::ComponentClass& type);
+    void UpdateData(const TreasureBookCellData::Pointer& data) override;
+
+private:
+    void OnClick() { m_data->OnClickHandler(m_data); }
+
+    TreasureBookCellData::Pointer m_data;
+};

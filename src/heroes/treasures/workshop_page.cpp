@@ -23,6 +23,12 @@ PanelTreasureCraft& WorkshopPage::workshop() const { return *object().GetInParen
 
 Routine WorkshopPage::Choose(Treasure) { co_return; }
 
+WorkshopPage::Offer WorkshopPage::OfferForItems(LocalizedText label, int itemId, int amount) {
+    return {.label = std::move(label),
+            .prices = {Price::OfItem(itemId, amount)},
+            .owned = Util::GetItemCount(itemId)};
+}
+
 RoutineOf<bool> WorkshopPage::Ask(LocalizedText title, LocalizedText text, LocalizedText yes) {
     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) co_return false;

@@ -56,6 +56,7 @@ public:
         LocalizedText label;
         std::vector<Price> prices = {};
         bool isEnabled = true;
+        std::optional<int> owned = {};  // what the player has of the only price, shown before its amount
     };
     virtual Offer GetOffer() const = 0;
     virtual std::optional<Offer> GetTicketOffer() const { return {}; }
@@ -63,6 +64,7 @@ public:
 
 protected:
     PanelTreasureCraft& workshop() const;
+    static Offer OfferForItems(LocalizedText label, int itemId, int amount);
 
     static engine::RoutineOf<bool> Ask(LocalizedText title, LocalizedText text, LocalizedText yes);
     // Asks whether the treasure may be used up. A worn one is taken off its hero first.

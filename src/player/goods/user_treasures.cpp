@@ -13,12 +13,16 @@ PLAYER_PART(UserTreasureQuickSlots)
 
 namespace {
 
-engine::Routine Equip(std::uint64_t quickSlotSrl, LocalizedText notice, std::uint64_t unitSrl,
+engine::Routine Equip(std::uint64_t quickSlotSrl, bool isEmpty, std::uint64_t kit, std::uint64_t unitSrl,
                       engine::Callback<void()> callback) {
     const Reply reply = co_await HttpRequest::SendAndWait("/user/EquipQuickSlot",
                                                           {{"srl", quickSlotSrl}, {"unitSrl", unitSrl}});
     if (!reply.success()) co_return;
-    PanelPopupCenterText::Show(notice, 1.6f);
+    // GetEquipNotice warns only of what is worn by now.
+    PanelPopupCenterText::Show(isEmpty
+                                   ? LocalizedText(UserTreasureQuickSlot::emptyNotice)
+                                   : Util::GetEquipNotice(kit, "빠른 착용 칸 물품들을 모두 장착했습니다."),
+                               1.6f);
     callback();
 }
 
@@ -86,10 +90,7 @@ bool UserTreasureQuickSlot::IsEquippedItem(std::uint64_t itemSrl) const {
 void UserTreasureQuickSlot::EquipToUnit(engine::Component& caller, const UserUnit& userUnit,
                                         engine::Callback<void()> callback) const {
     const bool isEmpty = weapon == 0 && armor == 0 && kit == 0;
-    caller.StartRoutine(Equip(srl,
-                              isEmpty ? LocalizedText(emptyNotice)
-                                      : Util::GetEquipNotice(kit, "빠른 착용 칸 물품들을 모두 장착했습니다."),
-                              userUnit.srl, std::move(callback)));
+    caller.StartRoutine(Equip(srl, isEmpty, kit, userUnit.srl, std::move(callback)));
 }
 
 const UserTreasureQuickSlots::Pointer& UserTreasureQuickSlots::GetQuickSlot(int jobType, int deckId) const {

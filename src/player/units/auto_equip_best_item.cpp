@@ -83,7 +83,8 @@ const UserItem* GetKit(const Items& items, const Item& worn) {
 std::uint64_t AutoEquipBestItem::GetItem(const UserUnit& unit, EnumData::ItemSlotType slotType) {
     Items items;
     for (const auto& item : *Mine().items)
-        if (item->itemInfo->slot == ToInt(slotType) && Util::IsAvailableItemWithItemId(unit, item->id))
+        if (item->itemInfo->slot == ToInt(slotType) && item->itemInfo->unitLv <= unit.realLevel() &&
+            Util::IsAvailableItemWithItemId(unit, item->id))
             items.push_back(item.get());
     if (items.empty()) return 0;
     const UserItem* best = nullptr;

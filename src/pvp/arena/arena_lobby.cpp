@@ -20,6 +20,7 @@
 #include "engine/objects/tween.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
+#include "player/contests/arena_own_data.h"
 #include "player/contests/user_arena_units.h"
 #include "player/contests/user_arenas.h"
 #include "player/goods/goods.h"
@@ -28,6 +29,7 @@
 #include "player/missions/user_achievements.h"
 #include "player/missions/user_common_missions.h"
 #include "player/my_user_data.h"
+#include "player/units/user_unit.h"
 #include "player/user_info.h"
 #include "pvp/arena/arena_shows.h"
 #include "pvp/arena/arena_util.h"
@@ -232,6 +234,7 @@ void PanelArenaLobby::Show() {
     auto* const panel = FindPanel<PanelArenaLobby>("PanelArenaLobby");
     if (!panel) return;
     Mine().userArenas->deserializeCallback.Add({panel, &PanelArenaLobby::OnDeserializeArena});
+    Mine().userArenaUnits->deserializeCallback.Add({panel, &PanelArenaLobby::OnDeserializeArena});
     panel->m_hasEnded = panel->m_hasOpened = false;
     panel->ShowPanel();
     TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::Arena);
@@ -251,6 +254,7 @@ void PanelArenaLobby::OnLateUpdate() {
 }
 void PanelArenaLobby::ClosePanel() {
     Mine().userArenas->deserializeCallback.Remove({this, &PanelArenaLobby::OnDeserializeArena});
+    Mine().userArenaUnits->deserializeCallback.Remove({this, &PanelArenaLobby::OnDeserializeArena});
     m_course.Stop();
     setVisible(false);
 }
@@ -380,7 +384,32 @@ static MISSION_STATUS GetMissionState(const Mission& mission, const Heroes& hero
     }
 }
 
+// Whether a hero of the run has room for an effect or a treasure that nobody uses.
+static bool HasIdleThings() {
+    const MyUserData& mine = Mine();
+    const ArenaOwnData& owned = ArenaOwnData::instance();
+    const bool hasPassive = std::ranges::any_of(*mine.userArenaPassives, [&](const auto& passive) {
+        return !passive->deleted && passive->ownerUnit == 0 &&
+               !mine.userArenaUnits->IsEquippedPassive(passive->srl);
+    });
+    const auto hasTreasure = [&](const UserUnit& hero, EnumData::ItemSlotType slot) {
+        return std::ranges::any_of(owned.GetInventoryItems(slot, &hero, true), [&](std::uint64_t srl) {
+            return Util::IsAvailableItemWithItemId(hero, (*owned.items)[srl]->id);
+        });
+    };
+    return std::ranges::any_of(*mine.userArenaUnits, [&](const auto& unit) {
+        if (unit->deleted) return false;
+        const auto& hero = (*owned.units)[mine.userArenaUnits->Srl2UnitSrl(unit->srl)];
+        using enum EnumData::ItemSlotType;
+        return (hasPassive && unit->HasPassive(0)) ||
+               (hero && ((unit->weapon == 0 && hasTreasure(*hero, WEAPON_TREASURE)) ||
+                         (unit->armor == 0 && hasTreasure(*hero, ARMOR_TREASURE)) ||
+                         (unit->kit == 0 && hasTreasure(*hero, KIT_TREASURE))));
+    });
+}
+
 void PanelArenaLobby::UpdateMyDeckUI() const {
+    Util::SetObjectVisible(object().Find("BtnUnits/newtag"), HasIdleThings());
     const auto group = Mine().userArenas->GetCurrentUnitGroup();
     Heroes heroes;
     std::vector<int> ids;

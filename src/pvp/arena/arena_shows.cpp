@@ -153,7 +153,8 @@ void ArenaUtil::ShowSelectedBonus(int bonusId, engine::Callback<void()> callback
         return PopupGetReward::Show({RewardInfo{RewardInfo::Type::Item, bonus->treasure, 1}},
                                     "이번 회차의 무장전에서만 사용할 수 있습니다", std::move(callback));
     if (bonus->passive > 0)
-        PanelPopupCenterText::Show("선택한 효과는 장수 관리에서 사용할 수 있습니다.", 1.5f);
+        PanelPopupCenterText::Show("선택한 효과는 장수 관리에서 사용할 수 있습니다.",
+                                   PanelPopupCenterText::toRead);
     else if (bonus->getCoinAmount > 0)
         PanelPopupCenterText::Show("획득한 무장전 주화는 호송 마차에서 사용할 수 있습니다.", 1.5f);
     callback();

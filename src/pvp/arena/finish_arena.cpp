@@ -111,8 +111,12 @@ engine::Routine FinishArena::SendArenaBattleEnd() {
                              {"battlePlayTime", RoundToInt(runningBattle.used.battlePlayTime)},
                              {"battleStartDateTime", TheBattle().battleStartDateTime},
                              {"data", HeroesOfRun()}});
-    // After a refusal this screen can't go on: CheckHttpResponse leads to the world map, a dropped request to
-    // the login.
+    if (reply.errorType() == "duplicatedRequest") {  // the first answer was lost
+        co_await ShowResultFail(reply);
+        co_return;
+    }
+    // After another refusal this screen can't go on: CheckHttpResponse leads to the world map, a dropped
+    // request to the login.
     if (reply.wasDropped() || !ArenaUtil::CheckHttpResponse(reply, true)) {
         Turns().BattleEnd();
         co_return;

@@ -4,8 +4,11 @@
 
 #include "core/client_const.h"
 #include "core/enums/modes.h"
+#include "data/job_util.h"
 #include "data/kinds.h"
 #include "data/tables/arena.h"
+#include "data/tables/items.h"
+#include "data/tables/jobs.h"
 #include "data/tables/missions.h"
 #include "data/tables/units.h"
 #include "server/goods.h"
@@ -39,6 +42,33 @@ const ArenaLevel& ServerArena::RowOf(std::int64_t level) {
     Require(row, "invalidLevels");
     return *row;
 }
+// Gives the hero up to `count` of these treasures, each of a kind that the hero can wear.
+static void PutOnTreasures(World& world, json::object& hero, const std::vector<int>& treasures, int count) {
+    using enum EnumData::ItemSlotType;
+    const Unit* const unit = Rows<Unit>()[Number(hero, "u")];
+    const Job* const job = unit ? Rows<Job>()[Util::GetJobId(unit->jobType, 0)] : nullptr;
+    constexpr std::pair<const char*, EnumData::ItemSlotType> places[] = {
+        {"w", WEAPON_TREASURE}, {"a", ARMOR_TREASURE}, {"k", KIT_TREASURE}};
+    for (const auto& [place, slot] : places) {
+        std::vector<int> fitting;
+        for (const int id : treasures)
+            if (const Item* const item = Rows<Item>()[id];
+                item && job && item->slot == ToInt(slot) && job->itemType.Contains(item->itemType))
+                fitting.push_back(id);
+        hero[place] = 0;
+        if (fitting.empty() || count-- <= 0) continue;
+        hero[place] = fitting[static_cast<std::size_t>(world.Draw(0, static_cast<int>(fitting.size()) - 1))];
+    }
+}
+json::object ServerArena::HeroOf(World& world, int unitId, const ArenaPreset& preset, json::array passives) {
+    json::object hero{{"s", preset.id}, {"u", unitId}, {"p", std::move(passives)}};
+    std::vector<int> treasures;
+    for (const ArenaGetTreasure& row : Rows<ArenaGetTreasure>())
+        if (row.tier == preset.group) treasures.push_back(row.item);
+    PutOnTreasures(world, hero, treasures, preset.group);
+    return hero;
+}
+using ServerArena::HeroOf;
 using ServerArena::RowOf;
 using ServerArena::RunOf;
 
@@ -80,9 +110,6 @@ int DrawUnit(World& world, const ArenaPreset& preset, std::set<int>& known) {
     known.insert(id);
     return id;
 }
-json::object HeroOf(int unitId, const ArenaPreset& preset, json::array passives = {}) {
-    return {{"s", preset.id}, {"u", unitId}, {"w", 0}, {"a", 0}, {"k", 0}, {"p", std::move(passives)}};
-}
 std::set<int> UnitsOf(Holder& player) {
     std::set<int> units;
     for (const auto& [srl, unit] : player["userArenaUnits"]) units.insert(Number(unit, "unit_id"));
@@ -94,7 +121,7 @@ json::array OfferHeroes(Call& call, int grade, std::set<int>& known) {
     json::array offer;
     const auto passives = Rows<ArenaGetPassive>().Where([](const ArenaGetPassive&) { return true; });
     for (int i = 0; i < choices; ++i)
-        offer.push_back(HeroOf(DrawUnit(call.world, preset, known), preset,
+        offer.push_back(HeroOf(call.world, DrawUnit(call.world, preset, known), preset,
                                {Any(call.world, passives, "invalidSupply").id}));
     return offer;
 }
@@ -114,11 +141,17 @@ json::array DrawEnemies(World& world, int level, const ArenaStage& stage) {
     const ArenaNPCFormation* const formation = Rows<ArenaNPCFormation>()[stage.npcFormation];
     Require(formation, "invalidStage");
     const ArenaPreset& preset = PresetOfGrade(1 + level / 2);
+    const ArenaNPCTreasure* const treasures = Rows<ArenaNPCTreasure>()[level];
     std::set<int> known;
     json::array enemies;
-    for (const int setting : formation->npcSetting)
-        enemies.push_back(
-            {{"u", DrawUnit(world, preset, known)}, {"s", setting}, {"w", 0}, {"a", 0}, {"k", 0}});
+    for (const int setting : formation->npcSetting) {
+        json::object enemy{{"u", DrawUnit(world, preset, known)}, {"s", setting}};
+        PutOnTreasures(world, enemy,
+                       treasures ? std::vector(treasures->treasure.begin(), treasures->treasure.end())
+                                 : std::vector<int>(),
+                       preset.group);
+        enemies.push_back(std::move(enemy));
+    }
     return enemies;
 }
 
@@ -141,7 +174,14 @@ void ServerArena::Join(Call& call, const json::object& hero) {
         PermanentDataUtil::GetPresetPassives(*preset, JsonObject(hero).Get("p", std::vector<int>()));
     const auto basic = static_cast<std::size_t>(preset->defaultPassive.size());
     json::object unit{{"unit_id", hero.at("u")}, {"preset_id", preset->id}, {"deleted", 0}};
-    for (const char* const slot : {"weapon", "armor", "kit"}) unit[slot] = 0;
+    ServerRecords& treasures = call.player["userArenaTreasures"];
+    for (const auto& [slot, told] : {std::pair("weapon", "w"), {"armor", "a"}, {"kit", "k"}}) {
+        const int id = Number(hero, told);
+        constexpr int unlocked = ToInt(EnumData::ArenaLockState::Unlock);
+        unit[slot] = id == 0 ? Key{0}
+                             : treasures.KeyOf(treasures.Add(
+                                   {{"treasure_id", id}, {"is_lock", unlocked}, {"deleted", 0}}));
+    }
     constexpr std::size_t places = ClientConst::ArenaUnitPassiveNum;
     for (std::size_t i = 0; i < places; ++i)
         unit["passive" + std::to_string(i + 1)] =
@@ -176,7 +216,18 @@ namespace {
 
 // ---- Requests: the run as a whole
 
-void GetCurrentInfo(Call&) {}  // the login has told the run, and so does each change
+// The count of tickets bought begins anew each day.
+void BeginTicketsAnew(Call& call) {
+    ServerRecords& missions = call.player["commonMissions"];
+    const json::object* const bought = missions.Find(Ids::arenaTicketMission);
+    const DateTime now = call.world.Now();
+    if (!bought || JsonObject(*bought).Get("upd_date", DateTime::MinValue).date() == now.date()) return;
+    json::object& mission = missions.Change(Ids::arenaTicketMission);
+    mission["record_value"] = 0;
+    mission["upd_date"] = DateOf(now);
+}
+// The login has told the run, and so does each change.
+void GetCurrentInfo(Call& call) { BeginTicketsAnew(call); }
 
 // Tells all that the run has handed out once more.
 void GetDetailInfo(Call& call) {
@@ -191,12 +242,14 @@ void GetDetailInfo(Call& call) {
 void PayGoodsForMission(Call& call) {
     const CommonMission* const row = Rows<CommonMission>()[call.arguments.Get("mission_id", 0)];
     Require(row && row->id == Ids::arenaTicketMission, "disabled");
+    BeginTicketsAnew(call);
     json::object& mission = call.player["commonMissions"].ChangeOrAdd(static_cast<Key>(row->id));
     const int amount = call.arguments.Get("amount", 0);
     Require(amount > 0 && NumberOf(mission, "record_value") + amount <= row->countVal, "disabled");
     Pay(call.player, GoodsType{row->checkVal}, amount);
     GiveItems(call.player, Ids::arenaTicket, amount);
     mission["record_value"] = NumberOf(mission, "record_value") + amount;
+    mission["upd_date"] = DateOf(call.world.Now());
     call.reply["cost"] = amount;
 }
 
@@ -229,6 +282,9 @@ void Enter(Call& call) {
             {"supply_list", ""},
             {"decide_list", ""},
             {"clear", 0},
+            {"mission1", 0},
+            {"mission2", 0},
+            {"mission3", 0},
             {"battle_cnt", 0},
             {"refresh_cnt", 0}};
     }
@@ -249,6 +305,10 @@ json::object& RecordOf(Call& call, int scenarioId) {
     json::object& record = call.player["userArenaScenarios"].ChangeOrAdd(static_cast<Key>(scenarioId));
     record["scenario_id"] = scenarioId;
     return record;
+}
+int TreasureOf(Call& call, const json::object& unit, const char* place) {
+    const json::object* const treasure = call.player["userArenaTreasures"].Find(IdOf(unit, place));
+    return treasure ? Number(*treasure, "treasure_id") : 0;
 }
 void GetResultReward(Call& call) {
     json::object& run = RunOf(call);
@@ -276,7 +336,11 @@ void GetResultReward(Call& call) {
     }
     json::array fighters;
     for (const auto& [srl, unit] : call.player["userArenaUnits"])
-        fighters.push_back({{"u", unit.at("unit_id")}, {"w", 0}, {"a", 0}, {"k", 0}, {"p", json::array()}});
+        fighters.push_back({{"u", unit.at("unit_id")},
+                            {"w", TreasureOf(call, unit, "weapon")},
+                            {"a", TreasureOf(call, unit, "armor")},
+                            {"k", TreasureOf(call, unit, "kit")},
+                            {"p", json::array()}});
     call.player["userArenaRecords"].Add({{"clear_level", cleared},
                                          {"stamp", stamps},
                                          {"unit_group", ToJson(fighters)},
@@ -312,7 +376,7 @@ void SelectScenario(Call& call) {
     record["try_cnt"] = NumberOf(record, "try_cnt") + 1;
     run["scenario"] = scenario.id;
     const ArenaPreset& preset = PresetOfGrade(1);
-    for (const int unitId : scenario.unit) ServerArena::Join(call, HeroOf(unitId, preset));
+    for (const int unitId : scenario.unit) ServerArena::Join(call, HeroOf(call.world, unitId, preset));
     json::array offers;
     std::set<int> known = UnitsOf(call.player);
     for (int i = scenario.unit.size(); i < ClientConst::ArenaBattleUnitNum; ++i)

@@ -40,13 +40,10 @@ json::object HeroForSale(Call& call, const JsonObject& pick) {
     json::array passives;
     for (const ArenaGetPassive& passive : Rows<ArenaGetPassive>())
         if (std::ssize(passives) < preset->group) passives.push_back(passive.id);
-    return {
-        {"sale_type", ToInt(ArenaPresetType::Preset)},
-        {"sale_id", preset->id},
-        {"sale_detail",
-         ToJson(json::object{
-             {"s", preset->id}, {"u", unitId}, {"w", 0}, {"a", 0}, {"k", 0}, {"p", std::move(passives)}})},
-        {"cost", PriceOf(call, preset->costMin, preset->costMax)}};
+    return {{"sale_type", ToInt(ArenaPresetType::Preset)},
+            {"sale_id", preset->id},
+            {"sale_detail", ToJson(ServerArena::HeroOf(call.world, unitId, *preset, std::move(passives)))},
+            {"cost", PriceOf(call, preset->costMin, preset->costMax)}};
 }
 json::object BonusForSale(Call& call, const JsonObject& pick) {
     const ArenaGetBonus* const bonus = Rows<ArenaGetBonus>()[pick.Get("id", 0)];

@@ -90,20 +90,29 @@ void UseTicket(Call& call) {
     RaiseByTicket(call, ticket);
     PayItems(call.player, ticket, 1);
 }
-// Uses a ticket that still lies in a letter.
+// Uses a ticket that still lies in a letter. What else lies there stays.
 void UseTicketOfMail(Call& call) {
     const Key srl = call.arguments.Get("srl", Key{0});
     if (!call.player["_mails"].Find(srl)) throw Refusal("", {{"srlInvalid", true}});
     json::object& mail = call.player["_mails"].Change(srl);
     if (Number(mail, "got_items") != 0) throw Refusal("", {{"alreadyGotItems", true}});
-    for (const JsonObject item : JsonObject(mail).Object("rewards").Array("items"))
-        if (const int id = item.Get("itemID", 0); IsTicket(id)) {
-            RaiseByTicket(call, id);
-            SetAll(mail, {"read", "got_items"}, 1);
-            call.reply["mailSrl"] = srl;
-            return;
-        }
-    throw Refusal("", {{"noItems", true}});
+    json::object rewards = JsonObject(mail).Object("rewards").members();
+    json::array left;
+    int ticket = 0;
+    for (const JsonObject item : JsonObject(rewards).Array("items")) {
+        const int id = item.Get("itemID", 0);
+        const bool isUsed = ticket == 0 && IsTicket(id);
+        if (isUsed) ticket = id;
+        if (const int amount = item.Get("amount", 1) - (isUsed ? 1 : 0); amount > 0)
+            left.push_back({{"itemID", id}, {"amount", amount}, {"exp", item.Get("exp", 0)}});
+    }
+    if (ticket == 0) throw Refusal("", {{"noItems", true}});
+    RaiseByTicket(call, ticket);
+    SetAll(mail, {"read", "got_items"}, 1);
+    if (!left.empty() || rewards.size() > 1) mail["got_items"] = 0;
+    rewards["items"] = std::move(left);
+    mail["rewards"] = std::move(rewards);
+    call.reply["mailSrl"] = srl;
 }
 
 // ---- Reinforcement: all three pieces that it wears are of the next tier first

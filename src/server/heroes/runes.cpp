@@ -102,7 +102,6 @@ void EquipRune(Call& call) {
     const RuneEquipType type{call.arguments.Get("runeEquipType", 0)};
     const int worn = Number(page, place);
     Require((type == RuneEquipType::Base) == (worn == 0), "alreadyRune");
-    if (type == RuneEquipType::UseItemChange || type == RuneEquipType::Restore) GiveBack(call, page, place);
     Piece piece{};
     int exp = 0;
     if (type != RuneEquipType::Restore) {
@@ -110,6 +109,8 @@ void EquipRune(Call& call) {
         if (worn != 0)
             exp = PermanentDataUtil::GetRuneRestoreExp(worn, piece.rune, Number(page, place + "_exp"));
     }
+    // The new rune has made room for the old one.
+    if (type == RuneEquipType::UseItemChange || type == RuneEquipType::Restore) GiveBack(call, page, place);
     page[place] = piece.rune;
     page[place + "_passive"] = piece.passive;
     page[place + "_exp"] = exp;

@@ -10,6 +10,7 @@
 #include "data/tables/units.h"
 #include "engine/drawing/text.h"
 #include "guild/guild_ui_mark_name.h"
+#include "heroes/looks/popup_skin_item_info.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
 #include "player/user_options.h"
@@ -48,6 +49,7 @@ void PopupUserInfo::Describe(engine::ComponentClass& type) {
     type.Operation("OnFavorite", &PopupUserInfo::OnFavorite);
     type.Operation("OnVisit", &PopupUserInfo::OnVisit);
     type.Operation("OnPrivacySetting", &PopupUserInfo::OnPrivacySetting);
+    type.Operation("OnChangeFace", &PopupUserInfo::OnChangeFace);
     type.Operation("OnWatch", &PopupUserInfo::OnWatch);
     type.Operation("OnInviteButton", &PopupUserInfo::OnInvite);
 }
@@ -151,6 +153,7 @@ void PopupUserInfo::ShowHead() const {
     Util::SetObjectVisible(head->Find("Buttons"), !isMine);
     Util::SetObjectVisible(head->Find("Online"), !isMine);
     Util::SetObjectVisible(head->Find("BtnPrivacySetting"), isMine);
+    Util::SetObjectVisible(head->Find("BtnChangeFace"), isMine);
 }
 
 // The profile's number of followers is that from before the player's own change.
@@ -176,6 +179,10 @@ void PopupUserInfo::OnVisit() {
     PopupVisit::Show({}, {this, [this] { ShowFollowing(); }}, DepthGrade);
 }
 void PopupUserInfo::OnPrivacySetting() { PopupPrivacySetting::Show(); }
+void PopupUserInfo::OnChangeFace() {
+    ClosePanel();  // it shows the old face
+    PopupSkinItemInfo::ShowChanageLeaderFace();
+}
 void PopupUserInfo::OnWatch() { Match().RequestWatch(m_uid); }
 void PopupUserInfo::OnInvite() { PopupCompetitionFriendlyAwait::InviteUser(m_uid); }
 

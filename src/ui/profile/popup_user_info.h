@@ -47,6 +47,7 @@ private:
     engine::Routine ToggleFollowing();
     void OnVisit();
     void OnPrivacySetting();
+    void OnChangeFace();
     void OnWatch();
     void OnInvite();
 

@@ -53,7 +53,9 @@ void OfferObtaining(TooltipParts::Tail& buttons, const Item& item) {
         if (LoadedSceneCheckUtil::isBattleState()) {
             PanelPopupCenterText::Show("전투 중에는 입수 정보를 확인할 수 없습니다.", 1);
         } else if (isCrafted) {
-            CommonMissionShortCut::ShortCut(EnumData::ShortCutType::SHOW_TREASURE_CRAFT_OWNED);
+            constexpr int tutorial = 333;
+            CommonMissionShortCut::ShortCut(EnumData::ShortCutType::SHOW_TREASURE_CRAFT_OWNED, 0,
+                                            {.tutorialId = tutorial, .closeAllPanelPopup = true});
         } else {
             PopupItemPlace::Show(item);
         }

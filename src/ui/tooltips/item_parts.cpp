@@ -89,7 +89,11 @@ void ShowCount(const engine::Object& head, const TooltipSubject& subject, const 
     if (subject.stock) {
         count = CountIn(*subject.stock, item);
     } else if (subject.userItem && !subject.reward) {
-        count = {{"{0} : ", "보유"}, Util::Commify(Mine().items->GetItemCount(item.id))};
+        // The bag lists goods as items that carry their amount.
+        const bool isWorn = item.slot < ToInt(EnumData::ItemSlotType::CONSUMABLE);
+        count = {{"{0} : ", "보유"},
+                 Util::Commify(!isWorn && !IsMine(*subject.userItem) ? subject.userItem->count
+                                                                     : Mine().items->GetItemCount(item.id))};
     } else if (subject.amount > 0) {  // another player's item
         count = {{"{0} : ", "보유"}, Util::Commify(subject.amount)};
     }

@@ -7,7 +7,24 @@
 #include "ui/widget_util.h"
 #include "ui/widgets/buttons/pressable_button.h"
 
+// Stands beside the field's TextInput: what is typed after a tap replaces the number, which shows through
+// until then, and it counts when the field is left.
+class NumberField : public engine::Component {
+public:
+    static void Describe(engine::ComponentClass& type) { type.Operation("OnSelect", &NumberField::OnSelect); }
+
+private:
+    void OnSelect(bool selected) {
+        auto* const input = object().Get<engine::TextInput>();
+        if (!input) return;
+        if (!selected) return input->Submit();
+        input->SetPlaceholder(input->value());
+        input->SetValue("");
+    }
+};
+
 COMPONENT(QuantitySlider)
+COMPONENT(NumberField)
 
 void QuantitySlider::Describe(engine::ComponentClass& type) {
     type.Field("slider", &QuantitySlider::m_slider);
@@ -71,6 +88,7 @@ int QuantitySlider::Clamp(std::int64_t value) const {
 }
 
 void QuantitySlider::Step(int steps) {
+    if (m_input) OnSubmitted();  // the field is left only when the button is released
     const int before = m_range.value;
     Choose(before + std::int64_t{steps} * m_range.step);
     PlayChange(m_range.value - before);

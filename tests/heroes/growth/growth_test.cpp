@@ -7,6 +7,7 @@
 #include "data/tables/items.h"
 #include "engine/widgets/label.h"
 #include "heroes/details/panel_unit_tree_info.h"
+#include "heroes/growth/growth_plan.h"
 #include "heroes/growth/level_plus_popups.h"
 #include "heroes/growth/level_ticket.h"
 #include "heroes/growth/panel_popup_grow_up.h"
@@ -240,6 +241,15 @@ TEST_F(Growth, ReinforcementTakesBetterEquipment) {
     // The new equipment has to grow before the next reinforcement.
     Press(*page.Find("BtnReinforce"));
     EXPECT_EQ(hero->reinforceLevel(), 1);
+}
+
+TEST_F(Growth, APlanLooksAheadToThePieceThatMustGrow) {
+    Ask("/test/beginGrowth", {{"exp", 30000}, {"isReady", true}});
+    const auto refusal = [&](int toLevel) {
+        return GrowthPlan(*hero, toLevel, 99, "재료").refusal.Build(false);
+    };
+    EXPECT_EQ(refusal(1), "");
+    EXPECT_EQ(refusal(2), std::string(Rows<Item>()[sword + 1]->name) + ": 최대 레벨로 강화 필요");
 }
 
 TEST_F(Growth, PromotionRaisesTheHeroOnTheWay) {

@@ -63,6 +63,12 @@ TEST_F(ItemPopups, HeroesAreEquippedOnOneScreen) {
         << "the player can put on another weapon than the best";
     app.Step(100);
 
+    // The strip's weapon shows its card, though it isn't in the bag.
+    Press(IconOf("MyItem/Equip/weapon"));
+    EXPECT_TRUE(app.Get("UI Root/MyItem/Details").IsActive());
+    EXPECT_FALSE(app.stage().Find("UI Root/" + buttons + "BtnClear")) << "it can only be changed";
+    app.SavePicture("my_item_worn");
+
     // Treasures can be taken off, too.
     Press("MyItem/Tabs/ALL");
     std::uint64_t treasure = 0;

@@ -183,6 +183,10 @@ TEST_F(Treasures, AreEnhancedAndGetEffects) {
     Press("Popup_TreasureEnchantPassiveList/Close");
     SetItems({{ClientConst::treasureEnhancePassiveTicketId, 96}});
     Press(workshop + "Right/Page/EnhancePassiveChange/Effects/0");
+    EXPECT_EQ(
+        app.Get("UI Root/" + workshop + "Right/Buttons/BtnTicket/Price0/Label").Get<engine::Label>()->text(),
+        "96 / 96");
+    app.SavePicture("workshop_effects_tickets");
     Press(workshop + "Right/Buttons/BtnTicket");
     Press(*app.Get("UI Root/Popup_CraftTreasurePassiveSelect").GetInChildren<UIReuseGrid>()->CellOf(1));
     app.SavePicture("workshop_effects_choice");
@@ -343,4 +347,14 @@ TEST_F(TreasuresOnTheMap, AreReachedFromTheMenus) {
     press("UI Root/TreasureCreComp/Close");
     press("Btn_TreasureCraft");
     EXPECT_TRUE(app.stage().Find("UI Root/TreasureCreComp")) << "the workshop opens again at once";
+
+    // From the book a crafted treasure leads to the workshop, which was open below.
+    press("UI Root/TreasureCreComp/BtnTreasurePopup");
+    press("UI Root/TreasureBookPanel/Sources/BtnCraftTreasure");
+    press(
+        "UI Root/TreasureBookPanel/Catalogue/Tooltip_Item_InTreasureBook/Contents/Tail/ItemButtons/"
+        "BtnCraftTreasure");
+    EXPECT_FALSE(app.stage().Find("UI Root/TreasureBookPanel"));
+    EXPECT_TRUE(app.stage().Find("UI Root/TreasureCreComp/Right/Page/CraftTreasure"));
+    app.SavePicture("map_workshop_from_book");
 }

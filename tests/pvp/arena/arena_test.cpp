@@ -4,12 +4,14 @@
 #include "battle/flow/unit_turn_order.h"
 #include "battle/hud/bottom_unit_info.h"
 #include "core/battle/scene_data_pipe.h"
+#include "data/kinds.h"
 #include "data/tables/arena.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/progress_bar.h"
 #include "modes/played_mode.h"
 #include "player/contests/user_arena_units.h"
 #include "player/contests/user_arenas.h"
+#include "player/missions/user_common_missions.h"
 #include "player/user_info.h"
 #include "pvp/arena/arena_shop_picks.h"
 #include "pvp/arena/arena_util.h"
@@ -17,6 +19,7 @@
 #include "server/game_server.h"
 #include "server/world.h"
 #include "startup/game_flow_controller.h"
+#include "support/lord_at_home.h"
 
 struct ArenaTest : PlayedMode {
     UserArenas& runs = *player.userArenas;
@@ -304,4 +307,18 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     ASSERT_TRUE(Tap("Popup_ArenaResult/BtnConfirm"));
     EXPECT_TRUE(app.WaitUntil([&] { return !runs.GetCurrentArenaInfo(); }));
     EXPECT_GT((*player.userArenaScenarios)[1]->bestStamp, 0) << "living heroes or few turns bring stamps";
+}
+
+struct ArenaTickets : LordAtHome {};
+TEST_F(ArenaTickets, CanBeBoughtAnewEachDay) {
+    const auto buy = [&](int amount) {
+        return Ask("/arena/payGoodsForMission", {{"mission_id", Ids::arenaTicketMission}, {"amount", amount}})
+            .errorType();
+    };
+    EXPECT_EQ(buy(100), "");
+    EXPECT_EQ(buy(1), "disabled");
+    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromDays(1)); });
+    Ask("/arena/getCurrentInfo", {});
+    EXPECT_EQ((*mine.commonMissions)[Ids::arenaTicketMission]->value, 0) << "the gate offers tickets again";
+    EXPECT_EQ(buy(1), "");
 }

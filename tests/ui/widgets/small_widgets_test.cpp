@@ -1,15 +1,19 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "core/looks/prefabs_lib.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/graphics.h"
 #include "engine/objects/template.h"
 #include "engine/widgets/sprite.h"
 #include "engine/widgets/text_input.h"
 #include "support/test_application.h"
+#include "ui/construction.h"
 #include "ui/ui_label_localized.h"
+#include "ui/widget_util.h"
 #include "ui/widgets/buttons/button_dim.h"
 #include "ui/widgets/buttons/pressable_button.h"
+#include "ui/widgets/quantity_slider.h"
 #include "ui/widgets/remain_timer_effect.h"
 
 TEST(PressableButton, RepeatsFasterTheLongerItIsHeld) {
@@ -31,6 +35,28 @@ TEST(PressableButton, RepeatsFasterTheLongerItIsHeld) {
     EXPECT_EQ(steps.back(), 1 << 20);
     button->object().SetActive(false);
     EXPECT_FALSE(button->pressing());
+}
+
+TEST(QuantitySlider, TakesATypedNumberWhenTheFieldIsLeft) {
+    TestApplication app;
+    app.MakeUIRoot();
+    auto* const slider = Util::InstantiateOnUIRoot(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/StoreDetail"))
+                             ->GetInChildren<QuantitySlider>();
+    slider->Set({.min = 1, .max = 99, .value = 1});
+    const std::string detail = "UI Root/Detail/";
+    app.Tap(detail + "Slider/Number");
+    app.Type("37");
+    int traded = 0;
+    Util::ReplaceButtonClick(&app.Get(detail + "Trade"), [&] { traded = slider->value(); });
+    app.Tap(detail + "Trade");
+    EXPECT_EQ(traded, 37);
+    app.Tap(detail + "Slider/Number");
+    app.Type("5");
+    app.Tap(detail + "Slider/BtnControl/Btn_plus");
+    EXPECT_EQ(slider->value(), 6);
+    app.Tap(detail + "Slider/Number");
+    app.Tap(detail + "Trade");
+    EXPECT_EQ(traded, 6) << "a field that was only tapped keeps its number";
 }
 
 TEST(RemainTimerEffect, TellsOnceThatTheTimeIsUp) {
