@@ -202,9 +202,7 @@ void GuildPanelMain::OnUpdateMe() {
 }
 
 void GuildPanelMain::OnApplicantListChange() {
-    const int count = GuildPermission::HasPermission(GuildPermission::AcceptJoin)
-                          ? MyGuildData::instance().applicants.size()
-                          : 0;
+    const int count = GuildManager::CountApplicants();
     Util::SetObjectVisible(object().Find("Menu/Info/Badge"), count > 0);
     Util::SetUILabel(object().Find("Menu/Info/Badge/Label"), std::to_string(count));
 }

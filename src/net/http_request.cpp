@@ -367,10 +367,10 @@ void HttpRequest::Done(const Context& context) {
 
     const std::size_t host = context.url.find("://");
     const std::size_t path = host == std::string::npos ? host : context.url.find('/', host + 3);
-    const auto listeners = path == std::string::npos
-                               ? m_path2Listeners.end()
-                               : m_path2Listeners.find(std::string_view(context.url).substr(path));
-    if (listeners == m_path2Listeners.end()) return;
-    for (const Listener& listener : std::vector(listeners->second))
-        engine::Guard(context.url, [&] { listener.callback(reply); });
+    const std::string served = path == std::string::npos ? "" : context.url.substr(path);
+    std::vector<Listener> listeners;
+    for (const auto& [wanted, theirs] : m_path2Listeners)
+        if (wanted.empty() || wanted == served)
+            listeners.insert(listeners.end(), theirs.begin(), theirs.end());
+    for (const Listener& listener : listeners) engine::Guard(context.url, [&] { listener.callback(reply); });
 }

@@ -10,6 +10,7 @@
 #include "engine/log.h"
 #include "server/call.h"
 #include "server/commerce/attendance.h"
+#include "server/commerce/boxes.h"
 #include "server/contests/matches.h"
 #include "server/guild/guild.h"
 #include "server/guild/guild_siege.h"
@@ -207,7 +208,9 @@ json::value GameServer::FindReply(const std::string& path, const JsonObject& arg
         m_world.lastSeen[session.uid] = m_world.Now();
         Call call{arguments, m_world, *player, m_sockets};
         const int vipPointsBefore = Number(player->user(), "vip_point");
+        const int lettersBefore = (*player)["_mails"].size();
         handler(call);
+        if ((*player)["_mails"].size() > lettersBefore) call.reply["existNewMail"] = true;
         m_world.Commit();
         for (auto& [name, value] : player->TakeNews()) call.myData[name] = std::move(value);
         const int vipPoints = Number(player->user(), "vip_point");
@@ -260,6 +263,7 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
     SettleGuilds(m_world);   // older worlds have no guilds yet
     OpenStorybooks(player);  // older worlds have storybooks without a stage
     MendAttendance(player);
+    SettleBoxes(m_world, player);
     SettleDates(player);
     Siege::LoseLeftBattle(m_world, player);
     TellOwnGuild(m_world, player, packet);

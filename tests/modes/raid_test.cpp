@@ -321,6 +321,13 @@ TEST_F(RaidTest, AGuildFightsAnAwakenedBeast) {
     EXPECT_EQ(raid()->Hp, full - 250);
     GameFlowController::instance().DoLogic(GameFlow::NodeType::GFCheckRaidAwakenInfoApplied);
     EXPECT_TRUE(app.WaitUntil([&] { return raid()->Hp == 0; }));
+    const std::uint64_t uid = MyUserData::instance().info->uid;
+    json::value nation;
+    HttpRequest::Send("/user/getUserNationInfo", {{"search_user_id", uid}},
+                      [&](const Reply& reply) { nation = reply.body().Nested("nation_info"); });
+    EXPECT_TRUE(app.WaitUntil([&] { return !nation.is_null(); }));
+    EXPECT_EQ(JsonObject(JsonObject(nation).Array("raid_awaken").at(0)).Get("damage", 0), full + 250)
+        << "the profile tells of it";
     GuildManager::RequestGuildMissions();
     EXPECT_TRUE(app.WaitUntil([] {
         return std::ranges::any_of(GuildMissions::thisWeek(), [](const GuildMission& mission) {

@@ -124,6 +124,10 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
     app.server().Visit([&](::World& world) {
         EXPECT_EQ(HolderOf(world, fighting, own), victor);
         EXPECT_EQ(SuppliesOf(world.Of(me)).gold, 4500) << "what was spent is gone";
+        const WarSeason season = WarSeasonOf(world);
+        EXPECT_GT(WarPointsOf(world, victor, season.start, season.end),
+                  WarPointsOf(world, victor, DateTime::UnixEpoch, season.start))
+            << "the war counts for the ranking of its season";
         EXPECT_TRUE(std::ranges::any_of(world.Of(me)["_mails"], [](const auto& mail) {
             return JsonObject(mail.second).Get("title", "") == "연합전 보상";
         }));

@@ -1,22 +1,94 @@
-// Contests and rankings tell a player the same place.
+// Contests, rankings and profiles tell a player the same, this week and the next.
+#include "server/contests/seasons.h"
 #include "core/client_const.h"
+#include "server/game_server.h"
+#include "server/land/towns.h"
 #include "support/lord_at_home.h"
 
-TEST_F(LordAtHome, StandsInRankingsWhereTheContestsSay) {
-    const auto placeIn = [&](int ranking) {
+namespace {
+
+struct Seasons : LordAtHome {
+    int PlaceIn(int ranking, const char* member = "myRankIdx") {
         return Ask("/ranking/getRankInfo", {{"rankID", ranking}, {"targetId", mine.info->uid}})
             .body()
-            .Get("myRankIdx", -1);
-    };
+            .Get(member, -1);
+    }
+    json::value Profile(const char* path, const char* member) {
+        return Ask(path, {{"search_user_id", mine.info->uid}}).body().Nested(member);
+    }
+    void PassWeek() {
+        app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromDays(7)); });
+    }
+};
+
+}  // namespace
+
+TEST_F(Seasons, TellOnePlaceInContestsAndRankings) {
     constexpr int leagueOfLords = 7300022;
     const int ofWar = Ask("/pvp/getPvpInfo", {}).packet().Get("rank", -1);
     EXPECT_GT(ofWar, 0) << "others stand higher";
-    EXPECT_EQ(placeIn(leagueOfLords), ofWar);
-    EXPECT_EQ(placeIn(ClientConst::AnnihilationWarRankingRewardsID), -1) << "this is the league of beginners";
+    EXPECT_EQ(PlaceIn(leagueOfLords), ofWar);
+    EXPECT_EQ(PlaceIn(ClientConst::AnnihilationWarRankingRewardsID), -1) << "this is the league of beginners";
 
-    EXPECT_EQ(placeIn(ClientConst::RANK_COMPETITION), -1) << "the lord hasn't come yet";
+    EXPECT_EQ(PlaceIn(ClientConst::RANK_COMPETITION), -1) << "the lord hasn't come yet";
     Ask("/competition/getCompetitionInfo", {{"registerNewSeason", true}});
     const int ofCompetition = Ask("/competition/getCompetitionStat", {}).packet().Get("rank", -1);
     EXPECT_GT(ofCompetition, 0);
-    EXPECT_EQ(placeIn(ClientConst::RANK_COMPETITION), ofCompetition);
+    EXPECT_EQ(PlaceIn(ClientConst::RANK_COMPETITION), ofCompetition);
+
+    PassWeek();
+    EXPECT_EQ(PlaceIn(ClientConst::RANK_COMPETITION), -1);
+    EXPECT_EQ(PlaceIn(ClientConst::RANK_COMPETITION, "prevMyRankIdx"), ofCompetition);
+    const JsonObject record(Profile("/user/getUserDefaultInfo", "default_info"));
+    EXPECT_EQ(record.Object("competition_record").Get("rank", -1), 0);
+    EXPECT_EQ(record.Object("competition_record").Get("best_rank", -1), ofCompetition + 1);
+}
+
+TEST_F(Seasons, RankLordsByWhatEachRankingIsAbout) {
+    for (const int ranking : {ClientConst::RANK_SHAM, ClientConst::RANK_SIEGE, ClientConst::RANK_DEFENSE})
+        EXPECT_EQ(PlaceIn(ranking), -1) << "experience and fame count nowhere";
+    app.server().Visit([&](World& world) {
+        for (int i = 0; i < 20; ++i)
+            CountForRanking(world, world.Of(mine.info->uid), ClientConst::RANK_SIEGE);
+    });
+    EXPECT_EQ(PlaceIn(ClientConst::RANK_SIEGE), 0);
+    EXPECT_EQ(PlaceIn(ClientConst::RANK_SIEGE, "prevMyRankIdx"), -1);
+    PassWeek();
+    EXPECT_EQ(PlaceIn(ClientConst::RANK_SIEGE), -1);
+    EXPECT_EQ(PlaceIn(ClientConst::RANK_SIEGE, "prevMyRankIdx"), 0);
+    PassWeek();
+    EXPECT_EQ(PlaceIn(ClientConst::RANK_SIEGE, "prevMyRankIdx"), -1);
+
+    // Each contest has its own best players.
+    const auto rankers = [&](const char* path) {
+        std::vector<int> points;
+        for (const JsonObject guild : Ask(path, {{"targetId", 0}}).packet().Array("prevGuildRanker"))
+            points.push_back(guild.Get("point", 0));
+        return points;
+    };
+    EXPECT_FALSE(rankers("/pvp/getGuildRanker").empty());
+    EXPECT_FALSE(rankers("/competition/getGuildRanker").empty());
+}
+
+TEST_F(Seasons, LeaveTheBestGateAndThisWeeksMatchesInTheProfile) {
+    Ask("/competition/getCompetitionInfo", {{"registerNewSeason", true}});
+    app.server().Visit([&](World& world) {
+        world.Of(mine.info->uid)["competitionStatSeason"].Add({{"limit_day", SeasonNow(world)}, {"win", 3}});
+    });
+    const auto wins = [&] {
+        const JsonObject maps(Profile("/user/getUserPvpMapStatInfo", "pvp_map_info"));
+        return maps.Object("competition_info").Object("week").Get("win", -1);
+    };
+    EXPECT_EQ(wins(), 3);
+    constexpr int gate = 6400001;
+    Ask("/thousandbattle/getinfo", {});
+    Ask("/thousandbattle/start", {{"battle_id", gate}, {"unit_srl", std::string("[1]")}});
+    EXPECT_TRUE(Ask("/thousandbattle/end", {{"battle_id", gate}, {"isWin", true}}).success());
+    for (int week = 0; week < 2; ++week) {
+        PassWeek();
+        Ask("/thousandbattle/getinfo", {});
+    }
+    EXPECT_EQ(wins(), 0);
+    const JsonObject nation(Profile("/user/getUserNationInfo", "nation_info"));
+    EXPECT_EQ(nation.Object("thousand").Get("best", 0), 1);
 }

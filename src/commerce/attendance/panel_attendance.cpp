@@ -63,6 +63,13 @@ engine::Routine PanelAttendance::CheckToday() {
     }
 }
 
+bool PanelAttendance::HasMilestone() {
+    return UserOptions::instance().continuousDailyGiftEnabled() &&
+           std::ranges::any_of(GiftsOf(AttendType::Consecutive), [](const DailyGift* gift) {
+               return ConsecutiveAttendanceListItem::canGiveReward(*gift);
+           });
+}
+
 engine::Routine PanelAttendance::TakeTodaysGift() {
     if (CheckReturnUser()) {
         const Reply reply = co_await HttpRequest::SendAndWait("/user/changeUserType", {});
@@ -77,9 +84,7 @@ engine::Routine PanelAttendance::TakeTodaysGift() {
     if (Mine().info->specialAttendType != SpecialAttendType::None) {
         panel->SelectTab("BtnNewMember");
         co_await PopupSpecialAttendance::ShowTodaysGift();
-    } else if (std::ranges::any_of(GiftsOf(AttendType::Consecutive), [](const DailyGift* gift) {
-                   return ConsecutiveAttendanceListItem::canGiveReward(*gift);
-               })) {
+    } else if (HasMilestone()) {
         panel->SelectTab("BtnConsecutive");
     }
 }

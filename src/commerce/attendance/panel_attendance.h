@@ -22,6 +22,7 @@ public:
     // whether the last gift was taken so long ago that the player is welcomed back
     static bool CheckReturnUser();
     static bool CheckAbsenceDays() { return GetMissedDays() > 0; }
+    static bool HasMilestone();  // whether the gift of a milestone can be taken
     static int GetMissedDays();  // days without a visit, which break the days in a row
 
     void OnCreated() override;

@@ -41,6 +41,14 @@ void PanelCustomEvents::Describe(engine::ComponentClass& type) {
     type.Operation("OpenSurely", &PanelCustomEvents::OpenSurely);
 }
 
+engine::RoutineOf<bool> PanelCustomEvents::HasReward() {
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/customEvent/getEventInfo", {}, {.showNetworkIndicator = false});
+    CustomEvents data;
+    if (reply.success()) data.Deserialize(reply.packet());
+    co_return std::ranges::any_of(
+        data.GetEvents(), [&](const CustomEventIngame* event) { return data.CheckEventState(*event).isNew; });
+}
 engine::Routine PanelCustomEvents::Open(engine::Callback<void()> onNone) {
     const Reply reply = co_await HttpRequest::SendAndWait("/customEvent/getEventInfo", {});
     if (!reply.success()) co_return;

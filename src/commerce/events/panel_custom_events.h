@@ -10,6 +10,7 @@ class PanelCustomEvents : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
     // Open asks the server for the events. If there are none, the player is told, and `onNone` is called.
+    static engine::RoutineOf<bool> HasReward();  // asks the server whether a reward can be taken
     static engine::Routine Open(engine::Callback<void()> onNone = {});
 
     // A row of the list: something to do or to win.

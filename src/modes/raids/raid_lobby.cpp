@@ -10,6 +10,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
+#include "data/achievement_filters.h"
 #include "data/tables/raids.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
@@ -149,10 +150,18 @@ void RaidLobby2::OnTabClicked(ZorvikButton& tab) {
 void RaidLobby2::OnEnabled() {
     ZorvikUIPanel::OnEnabled();
     CentralTimer::instance().AddTimer(CentralTimer::SEC, {this, &RaidLobby2::UpdateTimer});
+    Mine().achievements->deserializeCallback.Add({this, &RaidLobby2::CountAchievements});
 }
 void RaidLobby2::OnDisabled() {
     if (CentralTimer::HasInstance()) CentralTimer::instance().RemoveTimer({this, &RaidLobby2::UpdateTimer});
+    if (MyUserData::hasInstance())
+        Mine().achievements->deserializeCallback.Remove({this, &RaidLobby2::CountAchievements});
     ZorvikUIPanel::OnDisabled();
+}
+void RaidLobby2::CountAchievements() {
+    const int waiting = Mine().achievements->CountFinished(AchievementFilters::instance().raidAchievements);
+    Util::SetObjectVisible(object().Find("Normal/Achievements/Badge"), waiting > 0);
+    Util::SetUILabel(object().Find("Normal/Achievements/Badge/Label"), Util::Commify(waiting));
 }
 void RaidLobby2::UpdateTimer() {
     // While a boss is still falling on the screen, its rows aren't updated: they would show that the boss has
@@ -187,6 +196,7 @@ void RaidLobby2::UpdateUI() {
             counter->SetStuffType(type);
     Util::SetObjectVisible(object().Find("Normal/Achievements"),
                            PermanentDataUtil::RaidAchievementCount() > 0);
+    CountAchievements();
     Util::SetButtonEnable(object().Find("Normal/Treasures"), UserOptions::instance().runeEnable);
     UpdateResummonButton();
 }

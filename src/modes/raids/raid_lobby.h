@@ -30,6 +30,7 @@ private:
     void ReserveClicked();
     void OnTabClicked(ZorvikButton& tab);
     void UpdateTimer();
+    void CountAchievements();
     void UpdateResummonButton() const;
     void ResummonClick();
     void BossInfoClicked();

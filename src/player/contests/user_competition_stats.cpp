@@ -79,18 +79,26 @@ bool UserCompetitionStats::HasReward() const {
     return getLatest() && getLatest()->rewardRecieved < 1 && (previousTier || previousRankReward);
 }
 bool UserCompetitionStats::IsSeasonPlaying() const {
-    const UserCompetitionStat* const season = At(competitionStatSeasons, 0);
+    const UserCompetitionStat* const season = GetStatSeason();
     return season && season->win + season->lose > 0;
 }
+static const UserCompetitionStat* StatIn(const UserCompetitionInfo* season,
+                                         const std::vector<UserCompetitionStat>& stats, int battleMapId) {
+    const auto found = std::ranges::find_if(stats, [&](const UserCompetitionStat& each) {
+        return season && each.limitDay == season->limitDay && each.battleMapId == battleMapId;
+    });
+    return found == stats.end() ? nullptr : &*found;
+}
+const UserCompetitionStat* UserCompetitionStats::GetStatSeason() const {
+    return StatIn(getLatest(), competitionStatSeasons, 0);
+}
 const UserCompetitionStat* UserCompetitionStats::GetStatSeasonBattleMap(int battleMapId) const {
-    const auto found =
-        std::ranges::find(competitionStatSeasonBattleMaps, battleMapId, &UserCompetitionStat::battleMapId);
-    return found == competitionStatSeasonBattleMaps.end() ? nullptr : &*found;
+    return StatIn(getLatest(), competitionStatSeasonBattleMaps, battleMapId);
 }
 
 int UserCompetitionStats::GetStatCount(EnumData::CompetitionStatType statType) const {
     using enum EnumData::CompetitionStatType;
-    const UserCompetitionStat* const season = At(competitionStatSeasons, 0);
+    const UserCompetitionStat* const season = GetStatSeason();
     switch (ToInt(statType)) {
         case ToInt(Total) | ToInt(Win):
             return competitionStat.win;

@@ -10,16 +10,22 @@
 #include "player/units/user_unit_trees.h"
 #include "player/user_options.h"
 
+using Type = EnumData::CommonMissionType;
+
+int Util::CountStoryMissions() {
+    return Mine().commonMissions->GetCompleteMissionsCountExceptCategory(
+        {Type::DAILY, Type::SEASONPASS, Type::RELATION});
+}
+
 bool Util::CheckManagementBtnAlarm() {
-    using Type = EnumData::CommonMissionType;
     const MyUserData& mine = Mine();
     const auto isRewardWaiting = [&](Type type) {
         return mine.commonMissions->GetCompleteCategoryMissionsCount(type) > 0;
     };
-    return isRewardWaiting(Type::DAILY) ||
+    return isRewardWaiting(Type::DAILY) || CountStoryMissions() > 0 ||
            (UserOptions::instance().seasonpassEnabled && mine.userSeasonPasses->cashshopItemPurchased &&
             isRewardWaiting(Type::SEASONPASS)) ||
            mine.achievements->GetFinishedAchievementsCount() > 0 || GetFreeUnlockUnitTreeCount() > 0 ||
            GetNeedNewTagTechCount() > 0 || !mine.items->GetAddedItemsOnInventory().empty() ||
-           mine.unitRelations->NewCount() > 0;
+           (UserOptions::instance().relationEnabled && mine.unitRelations->NewCount() > 0);
 }

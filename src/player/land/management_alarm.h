@@ -5,5 +5,6 @@
 namespace Util {
 
 bool CheckManagementBtnAlarm();
+int CountStoryMissions();  // missions outside of the daily ones whose rewards wait
 
 }  // namespace Util

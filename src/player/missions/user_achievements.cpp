@@ -54,7 +54,7 @@ AchievementCategory CategoryOfStatus() {
 }
 
 bool IsListed(const Achievement* row, const AchievementFilters::Categories& categories) {
-    return row && std::ranges::count(categories, AchievementCategory{row->category}) > 0;
+    return row && std::ranges::count(categories, EnumData::AchievementCategory{row->category}) > 0;
 }
 
 }  // namespace
@@ -161,10 +161,15 @@ void UserAchievements::ShowNotice() {
     if (ShowNextNotice()) updateAchieveFinishCallback.Raise();
 }
 
-int UserAchievements::GetFinishedAchievementsCount() const {
-    return Count([](const UserAchievement& held) {
-        return held.IsFinished() && !held.IsUserStatusMission() && !held.IsVipStatusMission();
+int UserAchievements::CountFinished(const std::vector<EnumData::AchievementCategory>& categories) const {
+    return Count([&](const UserAchievement& held) {
+        const Achievement* const row = held.achievement();
+        return held.IsFinished() && row && Util::OpenedContentByCountryCode(row->country) &&
+               std::ranges::count(categories, AchievementCategory{row->category}) > 0;
     });
+}
+int UserAchievements::GetFinishedAchievementsCount() const {
+    return CountFinished(AchievementFilters::instance().normalAchievements);
 }
 int UserAchievements::GetFinishedVipAchievementCount() const {
     return Count([](const UserAchievement& held) { return held.IsFinished() && held.IsVipStatusMission(); });

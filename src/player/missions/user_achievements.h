@@ -43,7 +43,8 @@ public:
     void AddToNoticeList(const UserAchievement& achievement);
     void ShowNotice();
 
-    // Leaves out achievements for new or returning players and for VIP ranks.
+    // The achievements of some categories whose rewards wait, or those on the page of achievements.
+    int CountFinished(const std::vector<EnumData::AchievementCategory>& categories) const;
     int GetFinishedAchievementsCount() const;
     int GetFinishedVipAchievementCount() const;
 

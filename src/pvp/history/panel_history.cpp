@@ -29,6 +29,7 @@
 #include "world/map/world_map_instance.h"
 #include "world/menu/panel_town_list.h"
 #include "world/menu/panel_user_info.h"
+#include "world/menu/panel_world_map_main.h"
 
 COMPONENT(PanelHistory)
 
@@ -298,6 +299,7 @@ engine::Routine PanelHistory::ClaimHonor(std::shared_ptr<BattleList> battles) {
     if (!reply.success()) co_return;
     battles->GotRewards();
     UpdateUI();
+    PanelWorldMapMain::UpdateAlarms();
     if (isHonor) Util::PlayOnTopGoods(PrefabsLib::harvestHonor(), GoodsType::Stamp);
 }
 

@@ -13,6 +13,9 @@ using Key = ServerRecords::Key;
 
 namespace {
 
+// Boxes of a group share one record.
+Key KeyOf(const BoxShop& box) { return static_cast<Key>(box.groupId > 0 ? box.groupId : box.id); }
+
 int DrawItem(World& world, const ItemRatio& row) {
     if (row.itemId > 0) return row.itemId;
     std::vector<int> ids;
@@ -36,8 +39,7 @@ json::object DrawResult(Call& call, int boxType) {
 int PayForBox(Call& call, const BoxShop& box, int times) {
     const std::string kind = call.arguments.Get("openCostType", "");
     const int i = call.arguments.Get("costIdx", -1);
-    json::object& record =
-        call.player["treasureBoxes"].ChangeOrAdd(static_cast<Key>(box.groupId > 0 ? box.groupId : box.id));
+    json::object& record = call.player["treasureBoxes"].ChangeOrAdd(KeyOf(box));
     if (kind == "F") {
         Require(
             box.coolTime > 0 && JsonObject(record).Get("unlock_date", DateTime::MinValue) <= call.world.Now(),
@@ -114,4 +116,10 @@ Drawn DrawFromBox(World& world, int boxType) {
     const ItemRatio* const* drawn = rows.data();
     while ((left -= (*drawn)->itemRatio) > 0) ++drawn;
     return {DrawItem(world, **drawn), std::max((*drawn)->itemCount, 1)};
+}
+
+void SettleBoxes(const World& world, Holder& player) {
+    for (const BoxShop& box : Rows<BoxShop>())
+        if (box.coolTime > 0 && !player["treasureBoxes"].Find(KeyOf(box)))
+            player["treasureBoxes"].ChangeOrAdd(KeyOf(box))["unlock_date"] = DateOf(world.Now().date());
 }

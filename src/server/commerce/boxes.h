@@ -13,3 +13,6 @@ Drawn DrawFromBox(World& world, int boxType);
 // Boxes whose rewards the player has seen before paying: whether there are rewards, and giving them.
 bool HasChosenBox(Call& call, int cashShopId);
 void GiveChosenBox(Call& call, int cashShopId, json::object& given);
+
+// Clients offer a free box once there is a record of it: the first can be taken at once.
+void SettleBoxes(const World& world, Holder& player);

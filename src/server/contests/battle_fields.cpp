@@ -315,6 +315,12 @@ std::vector<Yield> HalfOf(std::vector<Yield> yields) {
     return yields;
 }
 
+// Counts what the player's profile tells of a field: how often it was taken, and held for its whole time.
+void NoteDeed(Holder& player, int fieldId, const char* deed) {
+    json::object& deeds = player["_battleFieldDeeds"].ChangeOrAdd(static_cast<Key>(fieldId));
+    deeds[deed] = NumberOf(deeds, deed) + 1;
+}
+
 // Sends the player what the field has yielded, and calls the defenders off.
 void EndHolding(Call& call, Holder& player, int fieldId, const std::vector<Yield>& yields,
                 const char* message) {
@@ -394,6 +400,7 @@ void EndAttack(Call& call) {
     constexpr int exp = 120;
     GiveUserExp(call.player, exp);
     call.reply["addUserExp"] = exp;
+    NoteDeed(call.player, fieldId, "conquer");
     json::object& held = call.player["battleFields"].ChangeOrAdd(static_cast<Key>(fieldId));
     held["pd_index"] = index;
     held["owner_id"] = call.player.uid;
@@ -415,6 +422,7 @@ void TellFields(Call& call) {
     }
     for (const Key id : ended) {
         const BattleField& field = *Rows<BattleField>()[static_cast<int>(id)];
+        NoteDeed(call.player, field.id, "complete_def");
         EndHolding(call, call.player, field.id, YieldOf(field, TimeSpan::FromSeconds(field.maxOccupation)),
                    "중립 거점 점령 보상");
     }

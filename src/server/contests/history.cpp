@@ -1,8 +1,10 @@
 #include "server/contests/history.h"
 
+#include "core/client_const.h"
 #include "data/tables/texts.h"
 #include "data/tables/towns.h"
 #include "server/call.h"
+#include "server/contests/seasons.h"
 #include "server/goods.h"
 #include "server/land/towns.h"
 
@@ -21,13 +23,19 @@ json::array& BattlesOf(Holder& player) {
     return battles.is_array() ? battles.as_array() : battles.emplace_array();
 }
 
+void Forget(Holder& player, DateTime now) {
+    json::array& battles = BattlesOf(player);
+    const auto isOver = [&](const json::value& battle) {
+        return !IsWaiting(battle.as_object()) &&
+               JsonObject(battle).Get("reg_date", now) < now - TimeSpan::FromDays(7);
+    };
+    battles.erase(std::remove_if(battles.begin(), battles.end(), isOver), battles.end());
+}
+
 void Add(Holder& player, const TownBattle& battle, int honor, DateTime date, bool isPaid) {
     json::array& battles = BattlesOf(player);
     const std::int64_t srl = battles.empty() ? 1 : NumberOf(battles.back().as_object(), "srl") + 1;
-    const auto isForgotten = [&](const json::object& old) {
-        return !IsWaiting(old) && JsonObject(old).Get("reg_date", date) < date - TimeSpan::FromDays(7);
-    };
-    while (!battles.empty() && isForgotten(battles.front().as_object())) battles.erase(battles.begin());
+    Forget(player, date);
     battles.push_back({{"srl", srl},
                        {"atk_user_id", std::to_string(battle.attacker.uid)},
                        {"def_user_id", std::to_string(battle.defender.uid)},
@@ -50,7 +58,11 @@ void RememberAt(const TownBattle& battle, int honor, DateTime date) {
 
 }  // namespace
 
-void Remember(World& world, const TownBattle& battle, int honor) { RememberAt(battle, honor, world.Now()); }
+void Remember(World& world, const TownBattle& battle, int honor) {
+    RememberAt(battle, honor, world.Now());
+    CountForRanking(world, battle.isWin ? battle.attacker : battle.defender,
+                    battle.isWin ? ClientConst::RANK_SIEGE : ClientConst::RANK_DEFENSE);
+}
 
 bool HasTaken(const Holder& attacker, Holder& defender, int townId) {
     return std::ranges::any_of(BattlesOf(defender), [&](const json::value& each) {
@@ -98,7 +110,7 @@ void SettleHistory(World& world, Holder& lord) {
 
 namespace {
 
-void GetBattleHistory(Call& call) { BattlesOf(call.player); }
+void GetBattleHistory(Call& call) { Forget(call.player, call.world.Now()); }
 
 void SetReadBattleHistory(Call& call) {
     const auto srls = json::parse(call.arguments.Get("srls", "[]"));

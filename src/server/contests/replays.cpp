@@ -132,9 +132,8 @@ std::vector<Match*> Fought(Call& call) {
     std::ranges::reverse(fought);  // the latest match first
     return fought;
 }
-// Each player says who may see his side of a replay. The highest tiers can't hide it.
+// Each player says who may see his side of a replay.
 bool MaySee(Call& call, const Player& owner) {
-    constexpr int publicTier = 6;
     const std::uint64_t guild = GuildOf(call.world, owner.uid);
     return owner.uid == call.player.uid || owner.openRange == UserInfoOpenRange::All ||
            TierOf(owner.record) >= publicTier ||

@@ -49,3 +49,32 @@ SeasonPlace PlaceOf(World& world, const SeasonStanding& standing, const char* se
     }
     return place;
 }
+
+std::int64_t WeekOfRanking(const World& world, int ranking) {
+    const Ranking* const row = Rows<Ranking>()[ranking];
+    const TimeSpan begin =
+        row ? TimeSpan::FromDays(row->updateDay) + TimeSpan::FromHours(row->updateHour) : TimeSpan();
+    const DateTime aSunday = DateTime::MinValue + TimeSpan::FromDays(6);
+    return static_cast<std::int64_t>((world.Now() - aSunday - begin).totalDays() / 7);
+}
+
+std::int64_t PointsIn(std::int64_t week, const json::object& record, std::int64_t points) {
+    const std::int64_t latest = NumberOf(record, "week");
+    return week == latest ? points : week == latest - 1 ? NumberOf(record, "before") : 0;
+}
+
+static constexpr const char* victories = "_victories";  // by ranking
+
+void CountForRanking(World& world, Holder& player, int ranking) {
+    constexpr int points = 10;
+    json::object record{{"week", WeekOfRanking(world, ranking)},
+                        {"points", WeeklyPointsOf(world, player, ranking) + points},
+                        {"before", WeeklyPointsOf(world, player, ranking, true)}};
+    player[victories].ChangeOrAdd(static_cast<ServerRecords::Key>(ranking)) = std::move(record);
+}
+std::int64_t WeeklyPointsOf(World& world, Holder& player, int ranking, bool isBefore) {
+    if (IsComputer(world, player)) return LordLevel(player);
+    const json::object* const record = player[victories].Find(static_cast<ServerRecords::Key>(ranking));
+    const std::int64_t week = WeekOfRanking(world, ranking) - (isBefore ? 1 : 0);
+    return record ? PointsIn(week, *record, NumberOf(*record, "points")) : 0;
+}

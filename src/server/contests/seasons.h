@@ -38,3 +38,11 @@ struct SeasonPlace {
 };
 SeasonPlace PlaceOf(World& world, const SeasonStanding& standing, const char* seasons,
                     const std::string& season);
+
+// The week of a ranking, which begins on the ranking's day and hour.
+std::int64_t WeekOfRanking(const World& world, int ranking);
+// The points of a record that tells its "week", with its points, and the points of the week "before".
+std::int64_t PointsIn(std::int64_t week, const json::object& record, std::int64_t points);
+// Victories in sieges, defences or instances, in the ranking's present week or in the week before.
+void CountForRanking(World& world, Holder& player, int ranking);
+std::int64_t WeeklyPointsOf(World& world, Holder& player, int ranking, bool isBefore = false);

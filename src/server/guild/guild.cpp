@@ -502,11 +502,17 @@ std::uint64_t RequireRight(Call& call, EnumData::GuildPermission permission) {
 
 int WarRankOf(World& world, std::uint64_t guildId) {
     constexpr int ranked = 3;
-    const std::int64_t exp = NumberOf(Guilds(world)[guildId], "exp");
+    const WarSeason now = WarSeasonOf(world);
+    const auto pointsOf = [&](std::uint64_t guild) {
+        return WarPointsOf(world, guild, now.start - (now.end - now.start), now.start);
+    };
+    const std::int64_t points = pointsOf(guildId);
     int rank = 1;
-    for (const auto& [other, guild] : Guilds(world))
-        rank += NumberOf(guild, "exp") > exp || (NumberOf(guild, "exp") == exp && other < guildId);
-    return rank <= ranked ? rank : 0;
+    for (const auto& [other, guild] : Guilds(world)) {
+        const std::int64_t others = pointsOf(other);
+        rank += others > points || (others == points && other < guildId);
+    }
+    return points > 0 && rank <= ranked ? rank : 0;
 }
 int EmblemOf(World& world, std::uint64_t guildId) {
     const json::object& guild = Guilds(world)[guildId];

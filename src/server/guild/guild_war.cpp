@@ -191,6 +191,7 @@ void NoteEnd(World& world, GuildWars::Followed& followed) {
                                                 {"p_guildwar_town_id", war.place.townId},
                                                 {"guild_id", guildId},
                                                 {"defends", war.Defends(guildId)},
+                                                {"wins", war.victor() == guildId},
                                                 {"deeds", std::move(deeds)}});
         const int result = (war.Defends(guildId) ? 3 : 1) + (war.victor() == guildId ? 0 : 1);
         NoteInGuild(world, guildId, "guildWarResult", static_cast<std::uint64_t>(war.place.worldId),

@@ -24,6 +24,8 @@ struct WarSeason {
     DateTime start, end;
 };
 WarSeason WarSeasonOf(const World& world);
+// What a guild's people and its victories have brought it in the wars between two dates.
+std::int64_t WarPointsOf(World& world, std::uint64_t guild, DateTime since, DateTime until);
 // Whether the guild holds a town or has declared war.
 bool IsInGuildWar(World& world, std::uint64_t guild);
 

@@ -426,6 +426,22 @@ WarSeason WarSeasonOf(const World& world) {
     return {key, at(key), at(key + 1)};
 }
 
+// The computer's people also fight in wars that no player sees: their levels tell how well.
+std::int64_t WarPointsOf(World& world, std::uint64_t guild, DateTime since, DateTime until) {
+    constexpr int ofVictory = 1000;
+    std::int64_t points = 0;
+    for (const auto& [uid, member] : world.common()["guildMembers"])
+        if (member.contains("computer") && GuildOf(world, uid) == guild) points += LordLevel(world.Of(uid));
+    for (const auto& [srl, result] : world.common()["_guildWarResults"]) {
+        const DateTime fought = StartOf(Number(result, "season_detail_key") + 1);
+        if (IdOf(result, "guild_id") != guild || fought < since || fought >= until) continue;
+        if (JsonObject(result).Get("wins", false)) points += ofVictory;
+        for (const JsonObject deeds : JsonObject(result).Array("deeds"))
+            points += deeds.Get("contribution", 0);
+    }
+    return points;
+}
+
 bool IsInGuildWar(World& world, std::uint64_t guild) {
     return std::ranges::any_of(Rows<GuildWarWorld>(), [&](const GuildWarWorld& battleWorld) {
         const json::object* const attend = FindAttend(world, guild, battleWorld.id);

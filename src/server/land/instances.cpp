@@ -8,6 +8,7 @@
 #include "data/tables/instances.h"
 #include "player/missions/user_instance.h"
 #include "server/commerce/shops.h"
+#include "server/contests/seasons.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
 #include "server/land/towns.h"
@@ -25,6 +26,7 @@ json::object& NoteVictory(Call& call, const Instance& row) {
     instance["is_new"] = 0;
     instance["total_count"] = NumberOf(instance, "total_count") + 1;
     CountTry(instance);
+    CountForRanking(call.world, call.player, ClientConst::RANK_BOSS);
     if (row.setFlag > 0)
         call.player["saveFlags"].ChangeOrAdd(static_cast<Key>(row.setFlag))["save_value"] = row.setVal;
     if (today >= row.dayCnt) {

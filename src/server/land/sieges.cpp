@@ -7,6 +7,7 @@
 #include "data/tables/towns.h"
 #include "data/town_util.h"
 #include "server/contests/history.h"
+#include "server/contests/seasons.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
 #include "server/land/towns.h"
@@ -338,21 +339,13 @@ void Provoke(Call& call) {
 
 constexpr int shamRanking = ClientConst::RANK_SHAM;
 
-// Weeks begin on the ranking's day and hour.
-std::int64_t ShamWeek(const World& world) {
-    const Ranking* const ranking = Rows<Ranking>()[shamRanking];
-    const TimeSpan begin =
-        ranking ? TimeSpan::FromDays(ranking->updateDay) + TimeSpan::FromHours(ranking->updateHour)
-                : TimeSpan();
-    const DateTime aSunday = DateTime::MinValue + TimeSpan::FromDays(6);
-    return static_cast<std::int64_t>((world.Now() - aSunday - begin).totalDays() / 7);
-}
-
 // The reward is for the week that has ended; then all counts begin anew.
 void TellShamInfos(Call& call) {
-    const std::int64_t week = ShamWeek(call.world);
+    const std::int64_t week = WeekOfRanking(call.world, shamRanking);
     json::object& note = call.player["_sham"].ChangeOrAdd(1);
-    if (std::exchange(note["week"], week) == week) return;
+    if (note.contains("week") && NumberOf(note, "week") == week) return;
+    note["before"] = ShamPointsOf(call.world, call.player, true);
+    note["week"] = week;
     json::object& user = call.player.ChangeUser();
     const RankingReward* best = nullptr;
     for (const RankingReward& tier : Rows<RankingReward>())
@@ -391,9 +384,10 @@ void StartShamBattle(Call& call) {
 
 }  // namespace
 
-std::int64_t ShamPointsOf(const World& world, Holder& player) {
+std::int64_t ShamPointsOf(const World& world, Holder& player, bool isBefore) {
     const json::object* const note = player["_sham"].Find(1);
-    return note && NumberOf(*note, "week") == ShamWeek(world) ? NumberOf(player.user(), "shamPoint") : 0;
+    const std::int64_t week = WeekOfRanking(world, shamRanking) - (isBefore ? 1 : 0);
+    return note ? PointsIn(week, *note, NumberOf(player.user(), "shamPoint")) : 0;
 }
 
 namespace {

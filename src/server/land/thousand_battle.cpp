@@ -14,6 +14,13 @@ const ThousandBattle* StageOf(std::int64_t stage) {
     return Rows<ThousandBattle>().First(&ThousandBattle::stage, static_cast<int>(stage));
 }
 
+// The player stands before the next gate, or behind the last one. "best" and "complete" are for the profile.
+void Reach(json::object& season, int stage) {
+    season["current_id"] = stage;
+    season["best"] = std::max<std::int64_t>(NumberOf(season, "best"), stage);
+    if (!StageOf(stage)) season["complete"] = NumberOf(season, "complete") + 1;
+}
+
 // Up to half of the gates that were reached last week can be passed without a battle in this one.
 json::object& SeasonOf(Call& call) {
     json::object& season = call.player["_thousandBattle"].ChangeOrAdd(1);
@@ -23,6 +30,7 @@ json::object& SeasonOf(Call& call) {
     const ThousandBattle* const passable = reached >= 2 ? StageOf(reached / 2 - 1) : nullptr;
     season["info_id"] = NumberOf(season, "info_id") + 1;
     season["before"] = reached;
+    season["best"] = std::max(NumberOf(season, "best"), reached);
     season["current_id"] = 0;
     season["pass_section"] = passable ? passable->id : 0;
     season["used_unit"] = json::array();
@@ -99,7 +107,7 @@ void End(Call& call) {
         GiveUserExp(call.player, exp);
         call.reply["addSilver"] = SilverIn(rewards);
         call.reply["addUserExp"] = exp;
-        season["current_id"] = gate.stage + 1;
+        Reach(season, gate.stage + 1);
     }
     call.reply["successRewardItems"] = std::move(rewards);
     Tell(call, season);
@@ -120,7 +128,7 @@ void PassSection(Call& call) {
     for (int stage = first.stage; stage <= last->stage; ++stage)
         if (const ThousandBattle* const gate = StageOf(stage))
             GiveReward(call, EnumData::RewardType{gate->Type1}, gate->reward1, rewards);
-    season["current_id"] = last->stage + 1;
+    Reach(season, last->stage + 1);
     call.reply["successRewardItems"] = std::move(rewards);
     Tell(call, season);
 }

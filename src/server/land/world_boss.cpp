@@ -1,9 +1,11 @@
 // The trial of the world boss on the local game server. Here each player has a season and a boss of his own,
 // which a few offerings wake.
-#include "data/tables/world_boss.h"
+#include "server/land/world_boss.h"
+
 #include "core/client_const.h"
 #include "data/kinds.h"
 #include "data/tables/units.h"
+#include "data/tables/world_boss.h"
 #include "server/commerce/shops.h"
 #include "server/contests/rankings.h"
 #include "server/goods.h"
@@ -36,6 +38,15 @@ const WorldBoss& BossOf(std::int64_t phase) {
 
 json::object& Battle(Call& call) { return call.player["_battle"].ChangeOrAdd(1); }
 
+std::int64_t BestIn(Holder& player, const json::object& season) {
+    const std::string since = JsonObject(season).Get("yyyymmdd", "");
+    std::int64_t best = 0;
+    for (const auto& [key, record] : player["_worldBossMine"])
+        if (JsonObject(record).Get("yyyymmdd", "") == since)
+            best = std::max(best, NumberOf(record, "max_damage"));
+    return best;
+}
+
 // The phases of the season, by their numbers; each with its altar, its boss, and what the player has done.
 struct Trial {
     explicit Trial(Call& call) : call(call), season(call.player["_worldBossSeason"].ChangeOrAdd(1)) {
@@ -47,6 +58,7 @@ struct Trial {
         }
         if (NumberOf(Battle(call), "worldBoss") != 0) Battle(call)["worldBoss"] = bossOfLastSeason;
         season = {{"srl", 1},
+                  {"before", BestBlow(call.world, call.player, true)},
                   {"yyyymmdd", now.ToString("yyyyMMdd")},
                   {"phase", -1},
                   {"season_id", seasonId},
@@ -364,3 +376,11 @@ const Serves worldBoss({{"/worldboss/getWorldbossInfo", GetInfo},
                         {"/worldboss/buyShopProduct", BuyShopProduct}});
 
 }  // namespace
+
+std::int64_t BestBlow(const World& world, Holder& player, bool isBefore) {
+    const json::object* const season = player["_worldBossSeason"].Find(1);
+    if (!season) return 0;
+    const bool isOver = DateOf(*season, "end_date") <= world.Now();
+    if (isOver == isBefore) return BestIn(player, *season);
+    return isBefore ? NumberOf(*season, "before") : 0;
+}

@@ -249,7 +249,7 @@ void SetInstancePosition(Call& call) {
         call.player["instances"].Change(static_cast<std::uint64_t>(call.arguments.Get("instID", 0)));
     instance["pos_x"] = call.arguments.Get("posX", 0);
     instance["pos_y"] = call.arguments.Get("posY", 0);
-    instance["is_new"] = 0;
+    if (call.arguments.Get("seen", false)) instance["is_new"] = 0;
 }
 
 }  // namespace

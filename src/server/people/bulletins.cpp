@@ -82,8 +82,7 @@ void WritePost(Call& call) {
     for (const auto& [srl, post] : posts)
         if (Number(post, "id") == id && Number(post, "data_type") == kind &&
             IdOf(post, "user_id") == call.player.uid) {
-            // Clients take a post back by sending it without a comment and with the same stars.
-            if (comment.empty() && star == Number(post, "star")) return posts.Remove(srl);
+            if (call.arguments.Get("delete", false)) return posts.Remove(srl);
             own = &posts.Change(srl);
             break;
         }

@@ -21,7 +21,9 @@ json::object& Mail(Call& call) {
 
 void CheckNewMail(Call& call) {
     call.reply["existNewMail"] = std::ranges::any_of(call.player["_mails"], [&](const auto& each) {
-        return NumberOf(each.second, "read") == 0 && !IsOver(call.world, each.second);
+        const json::object& mail = each.second;
+        const bool hasGoods = !JsonObject(mail).Object("rewards").members().empty();
+        return NumberOf(mail, hasGoods ? "got_items" : "read") == 0 && !IsOver(call.world, mail);
     });
 }
 void GetMails(Call& call) {

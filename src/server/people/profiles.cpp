@@ -2,7 +2,7 @@
 #include "core/client_const.h"
 #include "core/enums/modes.h"
 #include "data/tables/story.h"
-#include "server/call.h"
+#include "server/contests/matches.h"
 #include "server/contests/seasons.h"
 #include "server/guild/guild.h"
 #include "server/people/accounts.h"
@@ -60,7 +60,9 @@ void UpdatePrivacyInfo(Call& call) {
 bool IsOpen(Call& call, Holder& player, const char* member) {
     const EnumData::UserInfoOpenRange range{Number(Privacy(player), member)};
     const std::uint64_t guild = GuildOf(call.world, player.uid);
-    return player.uid == call.player.uid || range == EnumData::UserInfoOpenRange::All ||
+    const bool isPublic = std::string_view(member) == "competition_info" &&
+                          MatchServer::RatingOf(call.world, player).tierGrade >= MatchServer::publicTier;
+    return player.uid == call.player.uid || range == EnumData::UserInfoOpenRange::All || isPublic ||
            (range == EnumData::UserInfoOpenRange::Guild && guild != 0 &&
             guild == GuildOf(call.world, call.player.uid));
 }
@@ -101,24 +103,84 @@ json::array Representatives(Holder& player) {
     return list;
 }
 
-// The best gate is the farther one of this week's and last week's.
 json::object ThousandBattleOf(Holder& player) {
     const json::object* const season = player["_thousandBattle"].Find(1);
-    const auto best = season ? std::max(NumberOf(*season, "current_id"), NumberOf(*season, "before")) : 0;
-    return {{"complete", 0}, {"best", best}};
+    if (!season) return {{"complete", 0}, {"best", 0}};
+    return {{"complete", NumberOf(*season, "complete")},
+            {"best", std::max(NumberOf(*season, "current_id"), NumberOf(*season, "best"))}};
 }
 
-// How the player stands in this season, and the most points of all seasons.
-json::object RecordOf(World& world, Holder& player, const char* seasons) {
-    json::object record;
-    if (const auto standing = StandingOf(world, player, seasons, SeasonNow(world))) {
-        record["point"] = standing->points;
-        record["rank"] = PlaceOf(world, *standing, seasons, SeasonNow(world)).place + 1;
+// The hardest boss of each kind that the player has felled alone, from 1; 0: none.
+json::array RaidsOf(Holder& player) {
+    json::array felled;
+    for (const ServerRecords::Key kind : {1, 2, 3, 4}) {
+        const json::object* const info = player["raidInfos"].Find(kind);
+        felled.push_back(info ? NumberOf(*info, "highest_difficulty") : 0);
     }
-    std::int64_t best = 0;
-    for (const auto& [key, season] : player[seasons]) best = std::max(best, NumberOf(season, "max_point"));
-    record["best_point"] = best;
-    return record;
+    return felled;
+}
+// What the player has done to the hardest boss of each kind in raids of guilds.
+json::array GuildRaidsOf(World& world, const Holder& player) {
+    std::array<std::pair<std::int64_t, std::int64_t>, 4> best;
+    best.fill({-1, 0});
+    for (const auto& [srl, attack] : world.common()["raidAwakenAttackInfos"]) {
+        const std::int64_t damage = NumberOf(attack, "damage") + NumberOf(attack, "damage_aft_killed");
+        const auto kind = IdOf(attack, "raid_type") - 1;
+        if (IdOf(attack, "user_id") == player.uid && damage > 0 && kind < best.size())
+            best[kind] = std::max(best[kind], std::pair(NumberOf(attack, "difficulty"), damage));
+    }
+    json::array raids;
+    for (const auto& [difficulty, damage] : best)
+        raids.push_back({{"difficulty", difficulty}, {"damage", damage}});
+    return raids;
+}
+json::object BattleFieldsOf(Holder& player) {
+    json::object fields;
+    for (const auto& [id, deeds] : player["_battleFieldDeeds"]) fields[std::to_string(id)] = deeds;
+    return fields;
+}
+
+// How the player stands in this season, and the most points and the best place of all seasons.
+json::object RecordOf(World& world, Holder& player, const char* seasons) {
+    std::int64_t point = 0, bestPoint = 0;
+    int rank = 0, bestRank = 0;
+    const auto placeIn = [&](const std::string& season) {
+        const auto standing = StandingOf(world, player, seasons, season);
+        if (!standing) return 0;
+        point = standing->points;
+        return PlaceOf(world, *standing, seasons, season).place + 1;
+    };
+    for (const auto& [key, season] : player[seasons]) {
+        bestPoint = std::max(bestPoint, NumberOf(season, "max_point"));
+        const int place = placeIn(JsonObject(season).Get("limit_day", ""));
+        bestRank = bestRank == 0 ? place : std::min(bestRank, place);
+    }
+    point = 0;
+    rank = placeIn(SeasonNow(world));
+    return {{"point", point},
+            {"rank", rank},
+            {"best_point", std::max(point, bestPoint)},
+            {"best_rank", bestRank == 0 ? rank : bestRank}};
+}
+
+// Adds the heroes whom the profile shows, with what they wear.
+void TellHeroes(Holder& player, const json::array& shown, json::object& info) {
+    std::set<std::int64_t> heroes, treasures;
+    for (const json::value& hero : shown) heroes.insert(NumberOf(hero.as_object(), "u"));
+    for (const auto& [srl, hero] : player["units"])
+        if (heroes.contains(NumberOf(hero, "unit_id")))
+            for (const char* const place : {"weapon_tr", "armor_tr", "kit_tr"})
+                treasures.insert(NumberOf(hero, place));
+    for (const auto& [part, column, wanted] : {std::tuple("units", "unit_id", &heroes),
+                                               {"runeSlots", "unit_id", &heroes},
+                                               {"items", "srl", &treasures},
+                                               {"treasureEnhances", "item_srl", &treasures},
+                                               {"treasureSockets", "item_srl", &treasures}}) {
+        json::array rows;
+        for (const auto& [srl, record] : player[part])
+            if (wanted->contains(NumberOf(record, column))) rows.push_back(record);
+        info[part] = {{"upserted", std::move(rows)}};
+    }
 }
 
 void GetDefaultInfo(Call& call) {
@@ -138,16 +200,18 @@ void GetDefaultInfo(Call& call) {
         open["open_" + std::string(member)] = IsOpen(call, player, member) ? 1 : 0;
     call.reply["privacy_open_info"] = std::move(open);
 
+    call.reply["competition_matching"] =
+        MatchServer::MatchOf(MatchServer::RoomsIn(call.world), player.uid) != nullptr;
+
+    const json::array shownHeroes = Representatives(player);
     json::object info{{"battle_point", CombatPowerOf(player)},
                       {"scenario_stamp", CountStamps(player, 0)},
                       {"thousand", ThousandBattleOf(player)},
-                      {"raid", {0, 0, 0, 0}},
+                      {"raid", RaidsOf(player)},
                       {"pvp_record", RecordOf(call.world, player, annihilationSeasons)},
                       {"competition_record", RecordOf(call.world, player, competitionSeasons)},
-                      {"represent_unit_group", Representatives(player)}};
-    json::object all = player.All();
-    for (const char* const part : {"units", "items", "treasureSockets", "runeItems", "runeSlots"})
-        if (const auto found = all.find(part); found != all.end()) info[part] = found->value();
+                      {"represent_unit_group", shownHeroes}};
+    TellHeroes(player, shownHeroes, info);
     call.reply["default_info"] = ToJson(info);
 }
 
@@ -173,9 +237,9 @@ void GetNationInfo(Call& call) {
     call.reply["nation_info"] = ToJson(json::object{{"user", {{"reg_date", founded}}},
                                                     {"town_cnt", towns},
                                                     {"thousand", ThousandBattleOf(player)},
-                                                    {"battlefield", json::object()},
-                                                    {"raid", {0, 0, 0, 0}},
-                                                    {"raid_awaken", json::array()},
+                                                    {"battlefield", BattleFieldsOf(player)},
+                                                    {"raid", RaidsOf(player)},
+                                                    {"raid_awaken", GuildRaidsOf(call.world, player)},
                                                     {"arena", ArenaOf(player)}});
 }
 
@@ -192,24 +256,36 @@ void GetStorybookInfo(Call& call) {
 
 // ---- Battles against players
 
-// Counts of a season and of all times, on each field and together. Only the annihilation war counts attacks
-// and defences apart.
-json::object ScoresOf(Holder& player, const std::string& stats) {
+// Counts of this season and of all times, on each field and together. Only the annihilation war counts
+// attacks and defences apart; its records of the season have no date, and begin anew with the player's
+// season.
+json::object ScoresOf(World& world, Holder& player, const char* seasons, const std::string& stats) {
+    const std::string season = SeasonNow(world);
+    const auto isOfSeason = [&season](const auto& each) {
+        return JsonObject(each.second).Get("limit_day", "") == season;
+    };
+    const bool isIn = std::ranges::any_of(player[seasons], isOfSeason);
+    const auto counts = [&](const std::string& part, const auto& each) {
+        return !part.starts_with("Season") || (each.second.contains("limit_day") ? isOfSeason(each) : isIn);
+    };
     const auto count = [](const json::object& stat, const std::string& result) {
         return NumberOf(stat, result) + NumberOf(stat, "attack_" + result) +
                NumberOf(stat, "defense_" + result);
     };
     const auto together = [&](const std::string& part) {
         std::int64_t win = 0, lose = 0;
-        for (const auto& [srl, stat] : player[part]) {
-            win += count(stat, "win");
-            lose += count(stat, "lose");
+        for (const auto& each : player[stats + part]) {
+            if (!counts(part, each)) continue;
+            win += count(each.second, "win");
+            lose += count(each.second, "lose");
         }
         return json::object{{"win", win}, {"lose", lose}};
     };
-    json::object scores{{"week", together(stats + "Season")}, {"total", together(stats)}};
+    json::object scores{{"week", together("Season")}, {"total", together("")}};
     for (const auto& [part, prefix] : {std::pair("Battlemap", ""), std::pair("SeasonBattlemap", "week_")})
-        for (const auto& [srl, stat] : player[stats + part]) {
+        for (const auto& each : player[stats + part]) {
+            if (!counts(part, each)) continue;
+            const json::object& stat = each.second;
             json::value& field = scores[std::to_string(NumberOf(stat, "battlemap_id"))];
             if (!field.is_object()) field.emplace_object();
             for (const char* const result : {"win", "lose"})
@@ -220,9 +296,9 @@ json::object ScoresOf(Holder& player, const std::string& stats) {
 void GetPvpMapInfo(Call& call) {
     Holder& player = Searched(call);
     RequireOpen(call, player, "battlemap_info");
-    call.reply["pvp_map_info"] =
-        ToJson(json::object{{"competition_info", ScoresOf(player, "competitionStat")},
-                            {"pvp_info", ScoresOf(player, "pvpStat")}});
+    call.reply["pvp_map_info"] = ToJson(json::object{
+        {"competition_info", ScoresOf(call.world, player, competitionSeasons, "competitionStat")},
+        {"pvp_info", ScoresOf(call.world, player, annihilationSeasons, "pvpStat")}});
 }
 
 // ---- Runs through the arena

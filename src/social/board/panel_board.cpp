@@ -258,15 +258,11 @@ void PanelBoard::OnBtnRating() {
 template <class Fill>
 static void FillPlaces(engine::Object* list, const json::array& entries, const Fill& fill) {
     if (!list) return;
-    bool isEmpty = true;
-    for (int i = 0; i < list->childCount(); ++i) {
-        engine::Object& place = *list->Child(i);
-        const bool isFilled = i < static_cast<int>(entries.size()) &&
-                              fill(place, JsonObject(entries[static_cast<std::size_t>(i)]));
-        place.SetActive(isFilled);
-        isEmpty &= !isFilled;
-    }
-    Util::SetObjectVisible(list->parent()->Find("Dim"), isEmpty);
+    int filled = 0;
+    for (const json::value& entry : entries)
+        if (filled < list->childCount() && fill(*list->Child(filled), JsonObject(entry))) ++filled;
+    for (int i = 0; i < list->childCount(); ++i) list->Child(i)->SetActive(i < filled);
+    Util::SetObjectVisible(list->parent()->Find("Dim"), filled == 0);
 }
 
 static bool ShowPassiveUse(engine::Object& place, const JsonObject& use) {
@@ -340,11 +336,13 @@ void PanelBoard::ShowTileDefenses() const {
     const Unit* const unit = Rows<Unit>()[m_dataId];
     engine::Object* const rows = object().Find("Statistics/Tiles/Rows");
     if (!unit || !rows) return;
+    const Matrix::Line defenses = Tables().tileJobDefenses[unit->jobType];
     std::vector<int> tiles;
     for (const AnnihilationWar& war : Rows<AnnihilationWar>())
         if (war.jobtype.Contains(unit->jobType))
             for (const int tile : {war.tileId1, war.tileId2})
-                if (Rows<Tile>()[tile] && std::ranges::count(tiles, tile) == 0) tiles.push_back(tile);
+                if (Rows<Tile>()[tile] && defenses.Find(tile) && std::ranges::count(tiles, tile) == 0)
+                    tiles.push_back(tile);
     Util::SetObjectVisible(object().Find("Statistics/Tiles/Dim"), tiles.empty());
     for (int i = 0; i < rows->childCount(); ++i) {
         engine::Object& row = *rows->Child(i);
@@ -353,7 +351,7 @@ void PanelBoard::ShowTileDefenses() const {
         if (!isFilled) continue;
         const int tile = tiles[static_cast<std::size_t>(i)];
         Util::SetUILabel(row.Find("Name"), Rows<Tile>()[tile]->name);
-        Util::SetUILabel(row.Find("Value"), {"{0}", Tables().tileJobDefenses[unit->jobType][tile]});
+        Util::SetUILabel(row.Find("Value"), {"{0}", defenses[tile]});
     }
 }
 

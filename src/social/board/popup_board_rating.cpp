@@ -68,9 +68,9 @@ void PopupBoardRating::OnBtnConfirm() {
     if (m_board.mySrl != 0 && !isChanged) return ClosePanel();
     StartRoutine(AskAndWrite(input->value()));
 }
-// Deletes the post: the server takes it back when the text is empty and the stars are the same.
 void PopupBoardRating::OnBtnDelete() {
-    StartRoutine(Write("", std::clamp(m_board.GetRating(), 1, 5), "한줄 평이 정상적으로 삭제되었습니다."));
+    StartRoutine(
+        Write("", std::clamp(m_board.GetRating(), 1, 5), "한줄 평이 정상적으로 삭제되었습니다.", true));
 }
 
 engine::Routine PopupBoardRating::AskAndWrite(std::string comment) {
@@ -84,13 +84,14 @@ engine::Routine PopupBoardRating::AskAndWrite(std::string comment) {
     co_await Write(std::move(comment), m_rating, done);
 }
 
-engine::Routine PopupBoardRating::Write(std::string comment, int rating, const char* done) {
+engine::Routine PopupBoardRating::Write(std::string comment, int rating, const char* done, bool isDeleting) {
     const Reply reply =
         co_await HttpRequest::SendAndWait("/bulletin/writeBorad", {{"mySrl", m_board.mySrl},
                                                                    {"data_id", m_dataId},
                                                                    {"data_type", ToInt(m_type)},
                                                                    {"comment", comment},
-                                                                   {"star", rating}});
+                                                                   {"star", rating},
+                                                                   {"delete", isDeleting}});
     if (!reply.success()) {
         PanelPopupCenterText::Show("오류가 발생했습니다. 다시 시도해 주세요.", 1.6f);
         co_return;

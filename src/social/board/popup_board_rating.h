@@ -18,7 +18,7 @@ private:
     void OnBtnDelete();
     engine::Routine AskAndWrite(std::string comment);
     // done: what the player reads after a success
-    engine::Routine Write(std::string comment, int rating, const char* done);
+    engine::Routine Write(std::string comment, int rating, const char* done, bool isDeleting = false);
 
     EnumData::BoardType m_type = EnumData::BoardType::Unit;
     int m_dataId = 0, m_rating = 5;

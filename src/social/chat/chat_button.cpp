@@ -42,6 +42,8 @@ void ChatButton::OnDisabled() {
 
 void ChatButton::UpdateBtnStatus() {
     Util::SetObjectVisible(object().Find("Off"), !Chatting::instance().IsConnected());
+    Util::SetObjectVisible(object().Find("NewDot"),
+                           Chatting::instance().hasUnread && Chatting::isChatEncabled());
     Util::SetButtonEnable(&object(), Chatting::isChatEncabled());
 }
 void ChatButton::OnConnected() {
@@ -66,6 +68,7 @@ void ChatButton::OnClickImpl() {
                           LoadedSceneCheckUtil::isCompetitionScene() || InstanceRun::IsOn();
     panel->DepthGrade = isUrgent ? DepthManager::Grade::Urgent4th : DepthManager::Grade::Normal5th;
     panel->ShowPanel();
+    Chatting::instance().hasUnread = false;
     Util::SetObjectVisible(object().Find("NewDot"), false);
     CloseLine();
 }
@@ -74,8 +77,7 @@ void ChatButton::OnClickImpl() {
 
 void ChatButton::OnMessage(const ChattingMessage& message) {
     if (IsChatOpen() || !Chatting::isChatEncabled()) return;
-    if (message.Type == Type::Whisper || message.Type == Type::Guild)
-        Util::SetObjectVisible(object().Find("NewDot"), true);
+    Util::SetObjectVisible(object().Find("NewDot"), Chatting::instance().hasUnread);
     if (VisibleOrderType(message.Type)) SetOneLineChat(message);
 }
 

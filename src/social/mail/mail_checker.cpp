@@ -14,9 +14,12 @@ COMPONENT(TopMailButton)
 
 void MailChecker::OnEnabled() {
     CentralTimer::instance().AddTimer(ClientConst::CHECK_NEW_MAIL_SECONDS, {this, &MailChecker::CheckAgain});
+    HttpRequest::instance().AddResponseHandler("", {this, &MailChecker::OnReply});
 }
 void MailChecker::OnDisabled() {
     if (CentralTimer::HasInstance()) CentralTimer::instance().RemoveTimer({this, &MailChecker::CheckAgain});
+    if (HttpRequest::HasInstance())
+        HttpRequest::instance().RemoveResponseHandler("", {this, &MailChecker::OnReply});
 }
 
 void MailChecker::CheckNewMail(bool checkNow) {
@@ -32,11 +35,14 @@ engine::Routine MailChecker::Ask() {
     const bool updatesGmMail =
         (ServerTime::Now() - m_lastGmMailUpdated).totalSeconds() > ClientConst::CHECK_UPDATE_GM_MAIL_SECONDS;
     if (updatesGmMail) m_lastGmMailUpdated = ServerTime::Now();
-    const Reply reply = co_await HttpRequest::SendAndWait(
-        "/mail/checkNewMail", {{"updateGmMail", updatesGmMail}, {"qbsn", PluginManager::BRXqbsn}},
-        {.showNetworkIndicator = false});
-    if (reply.success() && reply.body().Find("existNewMail"))
-        OnCheckNewMail.Raise(reply.body().Get("existNewMail", false));
+    co_await HttpRequest::SendAndWait("/mail/checkNewMail",
+                                      {{"updateGmMail", updatesGmMail}, {"qbsn", PluginManager::BRXqbsn}},
+                                      {.showNetworkIndicator = false});
+}
+
+// Not only the answer to Ask tells of new mail, but whatever has sent a letter to the player.
+void MailChecker::OnReply(const Reply& reply) {
+    if (reply.body().Find("existNewMail")) OnCheckNewMail.Raise(reply.body().Get("existNewMail", false));
 }
 
 // ---- The button

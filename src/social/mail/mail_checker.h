@@ -6,6 +6,8 @@
 #include "engine/objects/callback.h"
 #include "engine/objects/routine.h"
 
+class Reply;
+
 class MailChecker : public Singleton<MailChecker> {
 public:
     void Init() { CheckNewMail(true); }
@@ -19,6 +21,7 @@ public:
 private:
     void CheckAgain() { CheckNewMail(false); }
     engine::Routine Ask();
+    void OnReply(const Reply& reply);
 
     engine::RoutineHandle m_asking;
     DateTime m_lastChecked, m_lastGmMailUpdated;

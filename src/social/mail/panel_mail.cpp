@@ -56,6 +56,17 @@ void PanelMail::ShowMailPanel() {
     if (auto* const panel = Util::InstantiateOnUIRoot<PanelMail>(PrefabsLib::mailPanel())) panel->ShowPanel();
 }
 
+void PanelMail::WriteTo(const std::string& nationName, DepthManager::Grade depth) {
+    auto* const panel = Util::InstantiateOnUIRoot<PanelMail>(PrefabsLib::mailPanel());
+    if (!panel) return;
+    panel->DepthGrade = depth;
+    panel->ShowPanel();
+    MailData letter;
+    letter.senderId = Mine().info->uid;
+    letter.receiverName = nationName;
+    panel->Write(letter, false);
+}
+
 void PanelMail::ShowPanelImpl() {
     m_hideItemReceivedMail = engine::Stored().GetBool(hideKey, true);
     Util::SetObjectVisible(object().Find("List/Hide/Box/Mark"), m_hideItemReceivedMail);
@@ -66,6 +77,7 @@ void PanelMail::ShowPanelImpl() {
     StartRoutine(WatchTime());
 }
 void PanelMail::ClosePanelImpl() {
+    Show("");  // keeps a letter that wasn't sent
     if (MailChecker::HasInstance()) MailChecker::instance().CheckNewMail(false);
     if (const PanelAmbition* const gauge = PanelAmbition::instance()) gauge->ShowEffects();
 }
@@ -75,6 +87,7 @@ void PanelMail::OnTappingOutSide() {
     ShowList();
 }
 void PanelMail::Show(const char* part) {
+    if (object().Find("Write") && object().Find("Write")->IsActiveSelf()) s_draft = Typed();
     for (const std::string_view each : {"List", "Read", "Write"})
         Util::SetObjectVisible(object().Find(each), each == part);
 }
@@ -254,7 +267,9 @@ engine::Routine PanelMail::Remove(Mail mail) {
 
 void PanelMail::WriteMail() {
     MailData letter;
+    if (s_draft.senderId == Mine().info->uid) letter = s_draft;
     letter.senderId = Mine().info->uid;
+    letter.receiverId = 0;
     Write(letter, false);
 }
 void PanelMail::ReplyMail() {
@@ -277,7 +292,8 @@ void PanelMail::Write(const MailData& letter, bool isReply) {
         if (auto* const input = Util::GetSpecificComponent<engine::TextInput>(&object(), field))
             input->SetValue(letter.*value);
     if (engine::Object* const to = object().Find("Write/To"))
-        if (auto* const input = to->Get<engine::TextInput>()) input->SetEnabled(!isReply);
+        if (auto* const input = to->Get<engine::TextInput>())
+            input->SetEnabled(!isReply || letter.receiverName.empty());
 }
 
 // The tabulator goes from field to field and then to the button, which the return key presses.
@@ -299,8 +315,7 @@ void PanelMail::OnUpdate() {
     }
 }
 
-// The fields keep the letter until the server has taken it.
-engine::Routine PanelMail::SendMail() {
+MailData PanelMail::Typed() const {
     const auto typed = [this](const char* field) {
         const auto* const input = Util::GetSpecificComponent<engine::TextInput>(&object(), field);
         return input ? input->value() : std::string();
@@ -309,6 +324,12 @@ engine::Routine PanelMail::SendMail() {
     letter.receiverName = typed("Write/To");
     letter.title = typed("Write/Name");
     letter.message = typed("Write/Content");
+    return letter;
+}
+
+// The fields keep the letter until the server has taken it.
+engine::Routine PanelMail::SendMail() {
+    const MailData letter = Typed();
     const auto refuse = [](const char* text) { PanelPopupCenterText::ShowInputIgnored(text, 1.6f); };
     if (letter.receiverName.empty()) {
         refuse("받는 사람의 닉네임을 입력해주세요.");
@@ -338,6 +359,7 @@ engine::Routine PanelMail::SendMail() {
     const Reply reply = co_await HttpRequest::SendAndWait("/mail/sendMail", {{"mailData", writer.text()}});
     if (reply.success()) {
         ShowList();
+        s_draft = {};
         PanelPopupCenterText::ShowCenterMiddle("서신을 전송하였습니다.", 1.6f);
     } else if (reply.body().Get("targetInvalid", false)) {
         PanelPopupCenterText::Show("받는 사람의 ID를 확인해주세요.", 1.6f, PanelPopupCenterText::Color::red);

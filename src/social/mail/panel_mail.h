@@ -17,6 +17,7 @@ public:
 
     void ReadMail(const Mail& mail);
     void GoToCustomerCenter(const Mail& mail);
+    static void WriteTo(const std::string& nationName, DepthManager::Grade depth);
     void GetItems(const Mail& mail);
     // Lets the player choose a hero for a level ticket that lies in a letter.
     void ShowBattleDeck(int itemId, const Mail& mail);
@@ -47,6 +48,10 @@ private:
     void Write(const MailData& letter, bool isReply);
     void OnBtnSend() { m_sending = m_sending.IsRunning() ? m_sending : StartRoutine(SendMail()); }
     engine::Routine SendMail();
+    MailData Typed() const;
+
+    // What was typed and not sent, also after the panel was closed. The next new letter begins with it.
+    static inline MailData s_draft;
 
     std::vector<Mail> m_mails;
     Mail m_read;

@@ -69,7 +69,7 @@ void PanelAchievement::OnClickGoogleAchieve() {
 
 void PanelAchievement::UpdateAchievements() {
     const auto& listed = AchievementFilters::instance().normalAchievements;
-    int taken = 0, waiting = 0;
+    int taken = 0, waiting = 0, all = 0;
     std::vector<const UserAchievement*> shown;
     for (const auto& held : *Mine().achievements) {
         const Achievement* const row = held->achievement();
@@ -78,6 +78,7 @@ void PanelAchievement::UpdateAchievements() {
             std::ranges::count(listed, category) == 0)
             continue;
         const bool isTaken = held->reward_date != DateTime::MinValue;
+        ++all;
         taken += isTaken;
         waiting += held->IsFinished();
         if ((m_category == AchievementCategory::All || m_category == category) &&
@@ -92,7 +93,7 @@ void PanelAchievement::UpdateAchievements() {
     Util::SetObjectVisible(object().Find("Empty"), ids.empty());
     if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(std::move(ids));
     Util::SetUILabel(object().Find("Waiting"), {"받을 보상 {0}", waiting});
-    ShowProgress(object(), taken, Rows<Achievement>().size());
+    ShowProgress(object(), taken, all);
 }
 
 // ---- A row of the list

@@ -101,10 +101,9 @@ void PanelRanking::MakeMenu() {
 
 void PanelRanking::SelectRankId(int rankId) {
     if (rankId == 0) return Choose(m_entries.front(), m_entries.front().chosen);
-    // Screens name the ranking by one of its leagues. It opens with the player's own.
     for (Entry& entry : m_entries)
-        if (std::ranges::find(entry.rankings, rankId, &Ranking::id) != entry.rankings.end())
-            return Choose(entry, entry.chosen);
+        for (std::size_t i = 0; i < entry.rankings.size(); ++i)
+            if (entry.rankings[i]->id == rankId) return Choose(entry, i);
 }
 
 void PanelRanking::Choose(Entry& entry, std::size_t place) {

@@ -17,8 +17,8 @@ std::vector<int> Stickers::Read(std::string_view message) {
     if (message.empty()) return stickers;
     for (const std::string_view part : text::Split(message, '_')) {
         const auto id = text::Parse<int>(part);
-        if (!id || !Rows<Sticker>().Contains(*id)) return {};
-        stickers.push_back(*id);
+        if (!id) return {};
+        if (Rows<Sticker>().Contains(*id)) stickers.push_back(*id);
     }
     return stickers;
 }

@@ -216,12 +216,11 @@ RoutineOf<bool> ConsumingGoodsPopupController::WaitForPayment(PaymentQuestion qu
                                                               std::vector<Cost> costs) {
     const Turn turn;
     if (!turn) co_return false;
-    std::vector<Price> prices;
-    for (const auto& [type, amount] : costs) prices.push_back(Price::Earned(type, amount));
-
     bool isAsked = question.skipStartingPopup, isTaxed = false;
     for (;;) {
         using enum GoodsType;
+        std::vector<Price> prices;
+        for (const auto& [type, amount] : costs) prices.emplace_back(type, amount);
         const Shortfall lack(costs);
         if (lack.IsNone()) co_return co_await Ask(MakeConfirmation(question, prices), question.depth);
 

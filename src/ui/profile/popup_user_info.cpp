@@ -13,9 +13,11 @@
 #include "heroes/looks/popup_skin_item_info.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
+#include "player/nation_name.h"
 #include "player/user_options.h"
 #include "pvp/competition/popup_competition_friendly_await.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "social/mail/panel_mail.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -48,6 +50,7 @@ void PopupUserInfo::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("OnFavorite", &PopupUserInfo::OnFavorite);
     type.Operation("OnVisit", &PopupUserInfo::OnVisit);
+    type.Operation("OnLetter", &PopupUserInfo::OnLetter);
     type.Operation("OnPrivacySetting", &PopupUserInfo::OnPrivacySetting);
     type.Operation("OnChangeFace", &PopupUserInfo::OnChangeFace);
     type.Operation("OnWatch", &PopupUserInfo::OnWatch);
@@ -151,6 +154,9 @@ void PopupUserInfo::ShowHead() const {
     Util::SetButtonEnable(head->Find("Buttons/BtnInvite"), canMeet);
     Util::SetButtonEnable(head->Find("Buttons/BtnWatch"), canMeet);
     Util::SetObjectVisible(head->Find("Buttons"), !isMine);
+    const bool isPlayer = m_uid >= firstPlayerUid;
+    Util::SetObjectVisible(head->Find("Buttons/BtnFavorite"), isPlayer);
+    Util::SetObjectVisible(head->Find("Buttons/BtnLetter"), isPlayer && !user.Get("nation_name", "").empty());
     Util::SetObjectVisible(head->Find("Online"), !isMine);
     Util::SetObjectVisible(head->Find("BtnPrivacySetting"), isMine);
     Util::SetObjectVisible(head->Find("BtnChangeFace"), isMine);
@@ -177,6 +183,9 @@ engine::Routine PopupUserInfo::ToggleFollowing() {
 
 void PopupUserInfo::OnVisit() {
     PopupVisit::Show({}, {this, [this] { ShowFollowing(); }}, DepthGrade);
+}
+void PopupUserInfo::OnLetter() {
+    PanelMail::WriteTo(m_profile.body().Object("user").Get("nation_name", ""), DepthGrade);
 }
 void PopupUserInfo::OnPrivacySetting() { PopupPrivacySetting::Show(); }
 void PopupUserInfo::OnChangeFace() {

@@ -46,6 +46,7 @@ private:
     void OnFavorite();
     engine::Routine ToggleFollowing();
     void OnVisit();
+    void OnLetter();
     void OnPrivacySetting();
     void OnChangeFace();
     void OnWatch();

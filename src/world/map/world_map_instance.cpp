@@ -13,6 +13,8 @@
 #include "engine/device/collider.h"
 #include "net/http_request.h"
 #include "player/missions/user_instance.h"
+#include "player/missions/user_instances.h"
+#include "player/my_user_data.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 #include "world/areainfo/panel_area_info.h"
@@ -63,9 +65,10 @@ std::optional<Vec2> FindPlaceBeside(const Town& town) {
     return std::nullopt;
 }
 
-void SetInstancePosition(const UserInstance& instance) {
-    HttpRequest::Send("/instance/setInstancePosition",
-                      {{"instID", instance.instId}, {"posX", instance.posX}, {"posY", instance.posY}});
+void SetInstancePosition(const UserInstance& instance, bool isSeen = false) {
+    HttpRequest::Send(
+        "/instance/setInstancePosition",
+        {{"instID", instance.instId}, {"posX", instance.posX}, {"posY", instance.posY}, {"seen", isSeen}});
 }
 
 }  // namespace
@@ -73,6 +76,7 @@ void SetInstancePosition(const UserInstance& instance) {
 bool WorldMapInstance::TrySetPosition(UserInstance& instance) {
     const ::Instance& row = *instance.instData;
     const auto entry = InstanceEntry{row.entry};
+    const std::pair before(instance.posX, instance.posY);
     const auto place = [&](Vec2 at) {
         instance.posX = static_cast<int>(at.x);
         instance.posY = static_cast<int>(at.y);
@@ -106,7 +110,7 @@ bool WorldMapInstance::TrySetPosition(UserInstance& instance) {
             return false;
         }
     }
-    if (instance.isNew()) SetInstancePosition(instance);
+    if (before != std::pair(instance.posX, instance.posY)) SetInstancePosition(instance);
     return true;
 }
 
@@ -129,6 +133,15 @@ static void ShowOverriddenTown(int instanceId, bool isShown) {
         Util::SetObjectVisible(map->GetTownObj(row->town), isShown);
 }
 
+// An instance is new until the player has looked at it.
+static void MarkAsSeen(UserInstance& instance) {
+    if (!instance.isNew()) return;
+    const bool needsUpdate = instance.needUpdate;
+    instance.SetIsNew(false);
+    instance.needUpdate = needsUpdate;
+    SetInstancePosition(instance, true);
+}
+
 void WorldMapInstance::Select(int instanceId) {
     auto* const camera = WorldMapCameraController::instance();
     WorldMapController* const map = WorldMapController::instance();
@@ -137,6 +150,8 @@ void WorldMapInstance::Select(int instanceId) {
     camera->ZoomAndMoveCamera(marker->position().xy() + Vec2{2.5f, 0.2f}, 1, 0.5f);
     map->isMovingCameraByClickTown = true;
     PanelAreaInfo::ShowInstance(instanceId);
+    Util::SetObjectVisible(marker->Find("New"), false);
+    if (const auto& instance = (*Mine().instances)[instanceId]) MarkAsSeen(*instance);
 }
 
 void WorldMapInstance::Allocate(UserInstance& instance, bool isNewInst) {
@@ -182,11 +197,6 @@ static bool BeginInstance(UserInstance& instance) {
     }
     TheBattle().battlemapID = instance.instData->battlemap;
     return false;
-}
-static void MarkAsSeen(UserInstance& instance) {
-    const bool needsUpdate = instance.needUpdate;
-    instance.SetIsNew(false);
-    instance.needUpdate = needsUpdate;
 }
 
 void WorldMapInstance::EnterInstance(UserInstance& instance) {

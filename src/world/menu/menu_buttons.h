@@ -2,21 +2,14 @@
 // there.
 #pragma once
 
-#include "engine/objects/object.h"
+#include "world/menu/marked_menu.h"
 
-class MenuButtons : public engine::Component {
+class MenuButtons : public MarkedMenu {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    void OnStarted() override { Listen(true); }
-    void OnUpdate() override;
-    void OnDestroyed() override { Listen(false); }
-
 private:
-    void Listen(bool isOn);
-    void UpdateAlarms() { m_areAlarmsStale = true; }
+    void ShowAlarms() const override;
     void ShowStore();
     void ShowManagement();
-
-    bool m_areAlarmsStale = true;  // alarms are checked once a frame, as one reply can raise many events
 };

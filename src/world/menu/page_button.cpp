@@ -27,6 +27,7 @@
 #include "modes/world_boss/worldboss_data_set.h"
 #include "player/goods/user_items.h"
 #include "player/goods/user_season_passes.h"
+#include "player/land/management_alarm.h"
 #include "player/land/user_battle_fields.h"
 #include "player/land/user_techs.h"
 #include "player/missions/user_achievements.h"
@@ -75,10 +76,6 @@ int DailyMissions() {
                            : 0;
     return missions.GetCompleteCategoryMissionsCount(MissionType::DAILY) + ofPass;
 }
-int StoryMissions() {
-    return Mine().commonMissions->GetCompleteMissionsCountExceptCategory(
-        {MissionType::DAILY, MissionType::SEASONPASS, MissionType::RELATION});
-}
 bool HasStoryMissions() {
     const UserCommonMissions& missions = *Mine().commonMissions;
     return !missions.IsCompletedCategory(MissionType::EPIC) ||
@@ -87,7 +84,9 @@ bool HasStoryMissions() {
 
 bool IsGuildOpen() { return Mine().saveflags->GetSaveFlagValue(Ids::guildsAreOpen) > 0; }
 
-bool IsSiegeOpen() { return Options().guildSiegeWarEnable && IsGuildOpen(); }
+bool HasSieges() { return Options().guildSiegeWarEnable; }
+bool HasGuildWars() { return Options().guildWarEnabled; }
+constexpr const char* noGuildWars = "연합전 기능을 사용할 수 없습니다.";
 
 void ShowBattleField() {
     constexpr int field = ClientConst::WORLDMAP_BATTLEFIELD_SHORTCUT_ID;
@@ -149,12 +148,13 @@ constexpr Feature features[] = {
     {"Competition", Start<EnterCompetition>, [] { return Options().competitionEnabled; }},
     {"Raid", ShowRaids, [] { return Options().raidEnable; }, RaidManager::CheckBadgeCount},
     {"WorldBoss", PopupWorldboss::Show, nullptr, Worldboss::WorldBossUtil::CheckBadgeCount},
-    {"GuildWar", Start<DeclareGuildWar>, nullptr, nullptr, [] { return Options().guildWarEnabled; }},
-    {"GuildWarPrepare", Start<PrepareGuildWar>, nullptr, nullptr, [] { return Options().guildWarEnabled; }},
-    {"GuildSiege", GuildSiegeWarController::Enter, nullptr, nullptr, IsSiegeOpen},
-    {"GuildSupport", ShowGuildSupportDeck, nullptr, nullptr, IsSiegeOpen},
-    {"GuildSiegeTest", ShowSiegeWarMngUIForTest, [] { return Debug::isDebugBuild; }, nullptr, IsSiegeOpen},
-    {"GuildWarHelper", PopupGuildWarHelper::Show, nullptr, nullptr, [] { return Options().guildWarEnabled; }},
+    {"GuildWar", Start<DeclareGuildWar>, nullptr, nullptr, HasGuildWars, noGuildWars},
+    {"GuildWarPrepare", Start<PrepareGuildWar>, nullptr, nullptr, HasGuildWars, noGuildWars},
+    {"GuildSiege", GuildSiegeWarController::Enter, HasSieges, nullptr, IsGuildOpen},
+    {"GuildSupport", ShowGuildSupportDeck, HasSieges, nullptr, IsGuildOpen},
+    {"GuildSiegeTest", ShowSiegeWarMngUIForTest, [] { return Debug::isDebugBuild && HasSieges(); }, nullptr,
+     IsGuildOpen},
+    {"GuildWarHelper", PopupGuildWarHelper::Show, nullptr, nullptr, HasGuildWars, noGuildWars},
 
     // Heroes, things and the nation
     {"UnitManage", Start<OpenWithSign<ShowHeroes>>},
@@ -172,7 +172,7 @@ constexpr Feature features[] = {
     {"Rank", [] { PanelRanking::Show(); }},
     {"Achievement", PanelAchievementCommonMission::ShowMainPanel, nullptr,
      [] { return Mine().achievements->GetFinishedAchievementsCount(); }},
-    {"CommonMission", PanelMissions::Show, HasStoryMissions, StoryMissions},
+    {"CommonMission", PanelMissions::Show, HasStoryMissions, Util::CountStoryMissions},
     {"DailyMission", PanelDailyCommonMission::Show, nullptr, DailyMissions},
     {"Guild", PanelWorldMapMain::ShowGuild,  // the guild's hall covers the map
      [] { return Options().guildEnabled && LoadedSceneCheckUtil::isWorldMap(); }, nullptr, IsGuildOpen},

@@ -10,19 +10,15 @@
 #include "engine/widgets/grid.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_panel_main.h"
+#include "guild/guild_permission.h"
 #include "guild/guild_popup_create.h"
 #include "heroes/treasures/panel_treasure_craft.h"
 #include "modes/raids/raid_manager.h"
 #include "modes/world_boss/worldboss_data_set.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
-#include "player/goods/user_boxes.h"
-#include "player/goods/user_items.h"
-#include "player/goods/user_season_passes.h"
 #include "player/land/management_alarm.h"
 #include "player/land/user_towns.h"
-#include "player/missions/user_achievements.h"
-#include "player/missions/user_common_missions.h"
 #include "player/missions/user_instance_expedition.h"
 #include "player/missions/user_storybooks.h"
 #include "player/my_user_data.h"
@@ -30,7 +26,6 @@
 #include "pvp/history/panel_history.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
-#include "ui/widgets/buttons/countdown_icons.h"
 #include "ui/widgets/buttons/instance_button.h"
 #include "ui/widgets/goods/top_goods_info.h"
 #include "world/areainfo/panel_area_info.h"
@@ -127,7 +122,7 @@ void PanelWorldMapMain::OnStarted() {
     UpdateFeatures();
     TopGoodsInfo::Show();
     PanelTownList::OnTownListToggled.Add(SetVisibleMainButtons);
-    Listen(true);
+    MarkedMenu::OnStarted();
     const WorldMapController* const map = WorldMapController::instance();
     const bool isInHall = map && map->OpensWithLobby();
     if (!isInHall) RestoreTownList();
@@ -141,34 +136,13 @@ void PanelWorldMapMain::OnStarted() {
 }
 
 void PanelWorldMapMain::OnDestroyed() {
-    Listen(false);
+    MarkedMenu::OnDestroyed();
     PanelTownList::OnTownListToggled.Remove(SetVisibleMainButtons);
     CentralTimer::instance().RemoveTimer({this, &PanelWorldMapMain::TimerJob});
     CentralTimer::instance().RemoveTimer({this, &PanelWorldMapMain::UpdateInstanceBtn});
 }
 
-void PanelWorldMapMain::Listen(bool isOn) {
-    const MyUserData& player = Mine();
-    for (engine::Event<>* const event :
-         {&player.commonMissions->updateCallback, &player.achievements->updateAchieveFinishCallback,
-          &player.items->deserializeCallback, &player.userSeasonPasses->deserializeCashShopInfoCallback,
-          &player.treasureBoxes->deserializeCallback, &player.storybooks->deserializeCallback,
-          &player.towns->deserializeCallback})
-        if (isOn)
-            event->Add(UpdateAlarms);
-        else
-            event->Remove(UpdateAlarms);
-}
-
 // ---- Marks
-
-// Marks are checked once, in the next frame, as one reply can raise many events.
-void PanelWorldMapMain::UpdateAlarms() {
-    if (ms_self) ms_self->m_areAlarmsStale = true;
-}
-void PanelWorldMapMain::OnUpdate() {
-    if (std::exchange(m_areAlarmsStale, false)) ShowAlarms();
-}
 
 static bool HasNewBattles() {
     return Mine().storybooks->NewCount() > 0 || Worldboss::WorldBossUtil::CheckBadgeCount() > 0 ||
@@ -176,19 +150,24 @@ static bool HasNewBattles() {
 }
 
 void PanelWorldMapMain::ShowAlarms() const {
-    const MyUserData& player = Mine();
-    const bool hasInShop = PackManIconUI::isAvailablePackManShop() ||
-                           TreasureBoxIconUI::isAvailableTreasureBox() > 0 ||
-                           player.achievements->GetFinishedVipAchievementCount() > 0;
     const std::pair<const char*, bool> marks[] = {
         {"Main_Btn/Btn_Battle", HasNewBattles()},
-        {"Main_Btn/Btn_Shop", hasInShop},
+        {"Main_Btn/Btn_Shop", IsMarkedShop()},
         {"Main_Btn/Btn_Management", Util::CheckManagementBtnAlarm()},
-        {"Left_Btn/Btn_Popularity", player.towns->GetPopularityRewardReceivableCount() > 0},
-        {"Left_Btn/Btn_History", PanelHistory::HasNewHistory()}};
-    for (const auto& [button, isMarked] : marks)
+        {"Main_Btn/Btn_Guild", GuildManager::CountApplicants() > 0},
+        {"Left_Btn/Btn_Popularity", Mine().towns->GetPopularityRewardReceivableCount() > 0},
+        {"Left_Btn/Btn_History", PanelHistory::HasNewHistory()},
+        {"Right_Btn/Btn_Event", m_hasEventReward},
+        {"Right_Btn/Btn_DailyGift", PanelAttendance::HasMilestone()}};
+    bool isAnyMarked = false;
+    for (const auto& [button, isMarked] : marks) {
+        isAnyMarked |= isMarked;
         if (const engine::Object* const found = object().Find(button))
             Util::SetObjectVisible(found->Find("newtag"), isMarked);
+    }
+    // In the hall these buttons are hidden, and the way to the map is marked in their place.
+    Util::SetObjectVisible(object().Find("Btn_SwitchLobbyAndMap/newtag"),
+                           isAnyMarked && !m_mainButtons->IsActiveSelf());
 }
 
 void PanelWorldMapMain::CheckInstanceButtonLimitTag() {
@@ -213,15 +192,19 @@ void PanelWorldMapMain::UpdateInstanceBtn() {
 // ---- Regular requests to the server
 
 void PanelWorldMapMain::TimerJob() {
-    m_areAlarmsStale = true;
     if (GuildManager::isGuildMember())
         RaidManager::instance().StartRoutine(RaidManager::instance().RequestGetRaidAwakenInfos());
     if (!object().IsActive()) return;
+    if (GuildPermission::HasPermission(GuildPermission::AcceptJoin)) StartRoutine(CheckApplicants());
     StartRoutine(CheckEvents());
     StartRoutine(CheckWorldBoss());
 }
 engine::Routine PanelWorldMapMain::CheckWorldBoss() {
     co_await BossTrial().RequestWorldBossInfo(false);
+    UpdateAlarms();
+}
+engine::Routine PanelWorldMapMain::CheckApplicants() {
+    co_await GuildManager::RequestApplicants();
     UpdateAlarms();
 }
 engine::Routine PanelWorldMapMain::CheckEvents() {
@@ -234,7 +217,10 @@ engine::Routine PanelWorldMapMain::CheckEvents() {
     Util::SetObjectVisible(object().Find("Main_Btn/Btn_Shop/Limit"), ShopEvents::InProgress());
     if (!packet.Find("eventIngames") || !icon) co_return;
     const auto events = packet.Get("eventIngames", std::vector<CustomEventIngame>());
-    icon->ToggleIconActive(std::ranges::any_of(events, &CustomEventIngame::IsActivated));
+    const bool areOn = std::ranges::any_of(events, &CustomEventIngame::IsActivated);
+    icon->ToggleIconActive(areOn);
+    m_hasEventReward = areOn && co_await PanelCustomEvents::HasReward();
+    UpdateAlarms();
 }
 
 // The reward is asked for once a day; days begin by the game's time zone.

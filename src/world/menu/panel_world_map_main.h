@@ -3,8 +3,9 @@
 #pragma once
 
 #include "ui/ui_label_localized.h"
+#include "world/menu/marked_menu.h"
 
-class PanelWorldMapMain : public engine::Component {
+class PanelWorldMapMain : public MarkedMenu {
 public:
     static void Describe(engine::ComponentClass& type);
 
@@ -20,24 +21,20 @@ public:
 
     static void UpdateTitleLabel(bool isLobbyOn);
     static void RestoreTownList();  // opens the town list again if it was open when the player left the map
-    // Call it when something new may wait for the player.
-    static void UpdateAlarms();
     static void CheckInstanceButtonLimitTag();
     static void ShowGuild();
 
     void OnStarted() override;
-    void OnEnabled() override { m_areAlarmsStale = true; }
-    void OnUpdate() override;
     void OnDestroyed() override;
 
 private:
-    void Listen(bool isOn);
     void UpdateFeatures() const;
-    void ShowAlarms() const;
+    void ShowAlarms() const override;
     void UpdateInstanceBtn();
     void TimerJob();
     engine::Routine CheckWorldBoss();
     engine::Routine CheckEvents();
+    engine::Routine CheckApplicants();
     void RequestEventRankReward() const;
 
     void ClickHistory();
@@ -56,5 +53,5 @@ private:
     static inline engine::Ref<PanelWorldMapMain> ms_self;
     engine::Ref<engine::Object> m_mainButtons, m_leftButtons, m_rightButtons, m_pedlarButtons;
     engine::Ref<UILabelLocalized> m_backButtonLabel;
-    bool m_areAlarmsStale = true;
+    bool m_hasEventReward = false;
 };

@@ -49,8 +49,11 @@ TEST_F(UserCompetitionStatsTest, CountMatchesAndRewardPlaces) {
     stats.participantCnt = 103;
     EXPECT_TRUE(stats.IsFirstSeason());
     EXPECT_EQ(stats.GetSeasonRankReward()->id, 3) << "the lowest reward counts before the first match";
-    player.Take(R"({"competitionStat":{"upserted":[{"win":30,"lose":20},{"win":1}]},
-        "competitionStatSeason":{"upserted":[{"limit_day":"1","win":3,"lose":2},{"limit_day":"2","win":9}]}})");
+    player.Take(R"({"competitionInfo":{"upserted":[{"limit_day":"3"}]},
+        "competitionStat":{"upserted":[{"win":30,"lose":20},{"win":1}]},
+        "competitionStatSeason":{"upserted":[{"limit_day":"1","win":9},{"limit_day":"2","win":3,"lose":2}]}})");
+    EXPECT_FALSE(stats.IsSeasonPlaying()) << "earlier seasons don't count";
+    player.Take(R"({"competitionInfo":{"upserted":[{"limit_day":"2"}]}})");
     const std::pair<int, int> cases[] = {{5, 3}, {9, 2}, {6, 30}, {10, 20}, {4, 0}, {7, 0}, {1, 0}};
     for (const auto& [type, count] : cases)
         EXPECT_EQ(stats.GetStatCount(EnumData::CompetitionStatType{type}), count) << type;
