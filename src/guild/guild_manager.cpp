@@ -8,7 +8,6 @@
 #include "engine/device/preferences.h"
 #include "engine/drawing/text.h"
 #include "guild/guild_errors.h"
-#include "guild/guild_permission.h"
 #include "guild/siege/guild_siege_war.h"
 #include "guild/siege/guild_siege_war_manager.h"
 #include "net/login_steps.h"
@@ -305,11 +304,6 @@ Answer ChangeGuildNotice(const std::string& motd) {
 }
 
 Answer RequestApplicants() { return SendHttpRequest("/guild/get_applicants", {}, {}, myGuildId()); }
-int CountApplicants() {
-    return GuildPermission::HasPermission(GuildPermission::AcceptJoin)
-               ? MyGuildData::instance().applicants.size()
-               : 0;
-}
 Answer ProcessApplicant(std::uint64_t applicant, bool accept) {
     return SendHttpRequest("/guild/process_applicant",
                            {{"applicant", applicant}, {"accept", accept ? "Y" : "N"}}, {}, myGuildId());

@@ -78,7 +78,6 @@ Answer SetJoinConfig(const std::string& recruitMsg, EnumData::GuildAcceptType ac
 Answer ChangeGuildNotice(const std::string& motd);
 
 Answer RequestApplicants();
-int CountApplicants();  // those whom the player may accept
 Answer ProcessApplicant(std::uint64_t applicant, bool accept);
 Answer GetGuildMember(std::uint64_t guildId);
 Answer GetGuildMembersDetail(std::uint64_t guildId);

@@ -201,8 +201,13 @@ void GuildPanelMain::OnUpdateMe() {
     OnApplicantListChange();  // a new office may allow the player to see applicants, or no longer
 }
 
+int GuildPanelMain::CountApplicants() {
+    return GuildPermission::HasPermission(GuildPermission::AcceptJoin)
+               ? MyGuildData::instance().applicants.size()
+               : 0;
+}
 void GuildPanelMain::OnApplicantListChange() {
-    const int count = GuildManager::CountApplicants();
+    const int count = CountApplicants();
     Util::SetObjectVisible(object().Find("Menu/Info/Badge"), count > 0);
     Util::SetUILabel(object().Find("Menu/Info/Badge/Label"), std::to_string(count));
 }

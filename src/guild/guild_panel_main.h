@@ -15,6 +15,7 @@ public:
     static void Show();
     static void Hide();
     static void ShowDonateUI() { GuildDonating::Show(); }
+    static int CountApplicants();  // those whom the player may accept
     // Returns to the world map.
     void ClosePanel() override;
 

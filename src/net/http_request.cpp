@@ -169,6 +169,7 @@ engine::RoutineOf<Reply> HttpRequest::WaitFor(std::shared_ptr<Context> context) 
     co_return context->reply;
 }
 
+// A listener of the empty path hears the replies of all paths.
 void HttpRequest::AddResponseHandler(std::string_view path, const ResponseCallback& listener, int priority) {
     RemoveResponseHandler(path, listener);
     auto& listeners = m_path2Listeners[std::string(path)];

@@ -80,8 +80,7 @@ public:
     static engine::RoutineOf<Reply> SendAndWait(std::string_view path, RequestArguments arguments,
                                                 RequestOptions options = {});
 
-    // The listener hears all successful replies of the path, or of all paths when it is empty; listeners of a
-    // lower priority hear them first.
+    // The listener hears all successful replies of the path; listeners of a lower priority hear them first.
     void AddResponseHandler(std::string_view path, const ResponseCallback& listener, int priority = 0);
     void RemoveResponseHandler(std::string_view path, const ResponseCallback& listener);
 

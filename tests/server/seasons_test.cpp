@@ -39,9 +39,10 @@ TEST_F(Seasons, TellOnePlaceInContestsAndRankings) {
     PassWeek();
     EXPECT_EQ(PlaceIn(ClientConst::RANK_COMPETITION), -1);
     EXPECT_EQ(PlaceIn(ClientConst::RANK_COMPETITION, "prevMyRankIdx"), ofCompetition);
-    const JsonObject record(Profile("/user/getUserDefaultInfo", "default_info"));
-    EXPECT_EQ(record.Object("competition_record").Get("rank", -1), 0);
-    EXPECT_EQ(record.Object("competition_record").Get("best_rank", -1), ofCompetition + 1);
+    const json::value profile = Profile("/user/getUserDefaultInfo", "default_info");
+    const JsonObject record = JsonObject(profile).Object("competition_record");
+    EXPECT_EQ(record.Get("rank", -1), 0);
+    EXPECT_EQ(record.Get("best_rank", -1), ofCompetition + 1);
 }
 
 TEST_F(Seasons, RankLordsByWhatEachRankingIsAbout) {
@@ -76,8 +77,8 @@ TEST_F(Seasons, LeaveTheBestGateAndThisWeeksMatchesInTheProfile) {
         world.Of(mine.info->uid)["competitionStatSeason"].Add({{"limit_day", SeasonNow(world)}, {"win", 3}});
     });
     const auto wins = [&] {
-        const JsonObject maps(Profile("/user/getUserPvpMapStatInfo", "pvp_map_info"));
-        return maps.Object("competition_info").Object("week").Get("win", -1);
+        const json::value maps = Profile("/user/getUserPvpMapStatInfo", "pvp_map_info");
+        return JsonObject(maps).Object("competition_info").Object("week").Get("win", -1);
     };
     EXPECT_EQ(wins(), 3);
     constexpr int gate = 6400001;
@@ -89,6 +90,6 @@ TEST_F(Seasons, LeaveTheBestGateAndThisWeeksMatchesInTheProfile) {
         Ask("/thousandbattle/getinfo", {});
     }
     EXPECT_EQ(wins(), 0);
-    const JsonObject nation(Profile("/user/getUserNationInfo", "nation_info"));
-    EXPECT_EQ(nation.Object("thousand").Get("best", 0), 1);
+    const json::value nation = Profile("/user/getUserNationInfo", "nation_info");
+    EXPECT_EQ(JsonObject(nation).Object("thousand").Get("best", 0), 1);
 }

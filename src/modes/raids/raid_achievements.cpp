@@ -25,6 +25,16 @@ void RaidAchievementPopup::Show(EnumData::RaidType raidType) {
     tabs->SelectTab(RaidBoss::Of(ToInt(raidType)).button);
 }
 
+int RaidAchievementPopup::CountWaiting() {
+    return Achievements().Count([](const UserAchievement& held) {
+        const Achievement* const row = held.achievement();
+        return held.IsFinished() && row &&
+               std::ranges::any_of(RaidBoss::all, [row](const RaidBoss& boss) {
+                   return ToInt(boss.achievements) == row->category;
+               });
+    });
+}
+
 // A reward that is taken here comes with the reply, and the next step can take its place.
 void RaidAchievementPopup::OnEnabled() {
     ZorvikUIModalPopup::OnEnabled();

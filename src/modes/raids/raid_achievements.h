@@ -10,6 +10,7 @@ class RaidAchievementPopup : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
     static void Show(EnumData::RaidType raidType);
+    static int CountWaiting();  // achievements whose rewards can be taken
 
     void OnEnabled() override;
     void OnDisabled() override;

@@ -10,7 +10,6 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
-#include "data/achievement_filters.h"
 #include "data/tables/raids.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
@@ -159,7 +158,7 @@ void RaidLobby2::OnDisabled() {
     ZorvikUIPanel::OnDisabled();
 }
 void RaidLobby2::CountAchievements() {
-    const int waiting = Mine().achievements->CountFinished(AchievementFilters::instance().raidAchievements);
+    const int waiting = RaidAchievementPopup::CountWaiting();
     Util::SetObjectVisible(object().Find("Normal/Achievements/Badge"), waiting > 0);
     Util::SetUILabel(object().Find("Normal/Achievements/Badge/Label"), Util::Commify(waiting));
 }

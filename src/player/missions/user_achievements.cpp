@@ -161,15 +161,17 @@ void UserAchievements::ShowNotice() {
     if (ShowNextNotice()) updateAchieveFinishCallback.Raise();
 }
 
-int UserAchievements::CountFinished(const std::vector<EnumData::AchievementCategory>& categories) const {
-    return Count([&](const UserAchievement& held) {
-        const Achievement* const row = held.achievement();
-        return held.IsFinished() && row && Util::OpenedContentByCountryCode(row->country) &&
-               std::ranges::count(categories, AchievementCategory{row->category}) > 0;
-    });
+// Achievements of raids are taken in the hall of raids.
+static bool IsOfRaids(const UserAchievement& held) {
+    const Achievement* const row = held.achievement();
+    return row && std::ranges::count(AchievementFilters::instance().raidAchievements,
+                                     EnumData::AchievementCategory{row->category}) > 0;
 }
 int UserAchievements::GetFinishedAchievementsCount() const {
-    return CountFinished(AchievementFilters::instance().normalAchievements);
+    return Count([](const UserAchievement& held) {
+        return held.IsFinished() && !held.IsUserStatusMission() && !held.IsVipStatusMission() &&
+               !IsOfRaids(held);
+    });
 }
 int UserAchievements::GetFinishedVipAchievementCount() const {
     return Count([](const UserAchievement& held) { return held.IsFinished() && held.IsVipStatusMission(); });

@@ -43,8 +43,7 @@ public:
     void AddToNoticeList(const UserAchievement& achievement);
     void ShowNotice();
 
-    // The achievements of some categories whose rewards wait, or those on the page of achievements.
-    int CountFinished(const std::vector<EnumData::AchievementCategory>& categories) const;
+    // Leaves out achievements for new or returning players and for VIP ranks.
     int GetFinishedAchievementsCount() const;
     int GetFinishedVipAchievementCount() const;
 

@@ -77,7 +77,7 @@ void PanelMail::ShowPanelImpl() {
     StartRoutine(WatchTime());
 }
 void PanelMail::ClosePanelImpl() {
-    Show("");  // keeps a letter that wasn't sent
+    KeepDraft();
     if (MailChecker::HasInstance()) MailChecker::instance().CheckNewMail(false);
     if (const PanelAmbition* const gauge = PanelAmbition::instance()) gauge->ShowEffects();
 }
@@ -87,7 +87,7 @@ void PanelMail::OnTappingOutSide() {
     ShowList();
 }
 void PanelMail::Show(const char* part) {
-    if (object().Find("Write") && object().Find("Write")->IsActiveSelf()) s_draft = Typed();
+    KeepDraft();
     for (const std::string_view each : {"List", "Read", "Write"})
         Util::SetObjectVisible(object().Find(each), each == part);
 }
@@ -325,6 +325,11 @@ MailData PanelMail::Typed() const {
     letter.title = typed("Write/Name");
     letter.message = typed("Write/Content");
     return letter;
+}
+
+void PanelMail::KeepDraft() {
+    const engine::Object* const letter = object().Find("Write");
+    if (letter && letter->IsActiveSelf()) s_draft = Typed();
 }
 
 // The fields keep the letter until the server has taken it.

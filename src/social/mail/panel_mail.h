@@ -49,6 +49,7 @@ private:
     void OnBtnSend() { m_sending = m_sending.IsRunning() ? m_sending : StartRoutine(SendMail()); }
     engine::Routine SendMail();
     MailData Typed() const;
+    void KeepDraft();
 
     // What was typed and not sent, also after the panel was closed. The next new letter begins with it.
     static inline MailData s_draft;

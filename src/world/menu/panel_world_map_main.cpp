@@ -154,10 +154,10 @@ void PanelWorldMapMain::ShowAlarms() const {
         {"Main_Btn/Btn_Battle", HasNewBattles()},
         {"Main_Btn/Btn_Shop", IsMarkedShop()},
         {"Main_Btn/Btn_Management", Util::CheckManagementBtnAlarm()},
-        {"Main_Btn/Btn_Guild", GuildManager::CountApplicants() > 0},
+        {"Main_Btn/Btn_Guild", GuildPanelMain::CountApplicants() > 0},
         {"Left_Btn/Btn_Popularity", Mine().towns->GetPopularityRewardReceivableCount() > 0},
         {"Left_Btn/Btn_History", PanelHistory::HasNewHistory()},
-        {"Right_Btn/Btn_Event", m_hasEventReward},
+        {"Left_Btn/Btn_Event", m_hasEventReward},
         {"Right_Btn/Btn_DailyGift", PanelAttendance::HasMilestone()}};
     bool isAnyMarked = false;
     for (const auto& [button, isMarked] : marks) {

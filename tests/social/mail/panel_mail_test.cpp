@@ -98,6 +98,12 @@ TEST_F(Letters, GoToOtherPlayersAndAreNeverLost) {
     EXPECT_TRUE(WaitForInput());
     app.Step(120);
     EXPECT_EQ(app.Get(mail + "Write/Content").Get<engine::TextInput>()->value(), "공방전에 와 주실래요?");
+    app.PressKey(engine::Key::Escape);
+    app.Step(5);
+    app.Tap(mail + "List/WriteMail");
+    app.Step(5);
+    EXPECT_EQ(app.Get(mail + "Write/Content").Get<engine::TextInput>()->value(), "공방전에 와 주실래요?")
+        << "a letter that wasn't sent can be gone on with";
     app.Get(mail + "Write/To").Get<engine::TextInput>()->SetValue("우리나라");
     app.Tap(mail + "Write/Send");
     ASSERT_TRUE(app.WaitUntil([this] { return app.stage().Find(mail + "List") != nullptr; }));

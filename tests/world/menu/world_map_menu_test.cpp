@@ -8,6 +8,7 @@
 #include "player/missions/user_achievements.h"
 #include "player/missions/user_storybooks.h"
 #include "server/game_server.h"
+#include "social/mail/mail_checker.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/ui_components.h"
 #include "world/entered_world_map.h"
@@ -95,6 +96,30 @@ TEST_F(WorldMapMenuTest, LeadsANewcomerIntoTheStory) {
     ASSERT_TRUE(app.WaitUntil([] { return Map() && Map()->worldMapStep() == Step::StandBy; }));
     EXPECT_TRUE(IsSeen("Btn_Battle"));
     EXPECT_TRUE(IsSeen("Profile_01"));
+}
+
+TEST_F(WorldMapMenuTest, MarksWhatWaits) {
+    Enter("lord");
+    const auto isMarked = [&](const char* button) {
+        return IsSeen((std::string(button) + "/newtag").c_str());
+    };
+    EXPECT_TRUE(isMarked("Btn_Shop")) << "the first free box waits";
+    EXPECT_TRUE(app.WaitUntil([&] { return isMarked("Btn_Guild"); })) << "people want to join the guild";
+
+    const auto hasMail = [&] { return IsSeen("TopMailButton/new"); };
+    const std::uint64_t me = player.info->uid;
+    app.server().Visit([me](World& world) {
+        ServerRecords& mails = world.Of(me)["_mails"];
+        while (mails.size() > 0) mails.Remove(mails.begin()->first);
+    });
+    MailChecker::instance().CheckNewMail(true);
+    EXPECT_TRUE(app.WaitUntil([&] { return !hasMail(); }));
+    HttpRequest::Send("/mail/sendMailByEvent", {{"mailId", 5700001}});
+    EXPECT_TRUE(app.WaitUntil(hasMail)) << "the reply that has brought a letter tells of it";
+    Picture("map_marks");
+    Press("Btn_SwitchLobbyAndMap");
+    EXPECT_TRUE(app.StepUntil([&] { return isMarked("Btn_SwitchLobbyAndMap"); }))
+        << "in the hall the way back is marked";
 }
 
 TEST_F(WorldMapMenuTest, TheLobbyShowsThePlayersHeroes) {
