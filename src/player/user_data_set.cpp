@@ -57,10 +57,9 @@ UserInfo& UserDataSet::RegisterUserInfo(std::uint64_t uid) { return Ask(uid).inf
 UserDataSet::KnownInfo& UserDataSet::Ask(std::uint64_t uid) {
     auto& known = m_userInfos[uid];
     // A player whom the server doesn't know is kept as well, and isn't asked for twice.
-    if (known && !known->hasFailed) return *known;
-    if (!known) known = std::make_unique<KnownInfo>(uid);
+    if (known) return *known;
+    known = std::make_unique<KnownInfo>(uid);
     KnownInfo& asked = *known;
-    asked.hasFailed = false;
     asked.request = StartRoutine(RequestUserInfo(uid));
     return asked;
 }
@@ -68,7 +67,6 @@ UserDataSet::KnownInfo& UserDataSet::Ask(std::uint64_t uid) {
 engine::Routine UserDataSet::RequestUserInfo(std::uint64_t uid) {
     const Reply reply = co_await HttpRequest::SendAndWait("/user/getUserInfo", {{"uid", uid}},
                                                           {.showNetworkIndicator = false});
-    if (!reply.success()) m_userInfos.at(uid)->hasFailed = true;
     if (!reply.success() || reply.body().Get("invalidID", false)) co_return;
     const auto known = m_userInfos.find(reply.body().Get("userID", std::uint64_t{0}));
     if (known != m_userInfos.end()) known->second->info.Deserialize(reply.body());

@@ -40,7 +40,6 @@ private:
         explicit KnownInfo(std::uint64_t uid) : info(uid) {}
         UserInfo info;
         engine::RoutineHandle request;
-        bool hasFailed = false;
     };
     KnownInfo& Ask(std::uint64_t uid);
     engine::Routine RequestUserInfo(std::uint64_t uid);

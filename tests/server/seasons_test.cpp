@@ -61,14 +61,18 @@ TEST_F(Seasons, RankLordsByWhatEachRankingIsAbout) {
     EXPECT_EQ(PlaceIn(ClientConst::RANK_SIEGE, "prevMyRankIdx"), -1);
 
     // Each contest has its own best players.
-    const auto rankers = [&](const char* path) {
-        std::vector<int> points;
-        for (const JsonObject guild : Ask(path, {{"targetId", 0}}).packet().Array("prevGuildRanker"))
-            points.push_back(guild.Get("point", 0));
-        return points;
+    Ask("/competition/getCompetitionInfo", {{"registerNewSeason", true}});
+    app.server().Visit([&](World& world) {
+        ServerRecords& seasons = world.Of(mine.info->uid)[competitionSeasons];
+        seasons.Change(seasons.begin()->first)["point"] = 9000;
+    });
+    const auto bestOfGuild = [&](const char* path) {
+        const Reply reply = Ask(path, {{"targetId", 0}});
+        const JsonObject guild = reply.packet().Object("myRank");
+        return JsonObject(guild.Array("topRankers").at(0)).Get("rank", 0);
     };
-    EXPECT_FALSE(rankers("/pvp/getGuildRanker").empty());
-    EXPECT_FALSE(rankers("/competition/getGuildRanker").empty());
+    EXPECT_EQ(bestOfGuild("/competition/getGuildRanker"), 1);
+    EXPECT_GT(bestOfGuild("/pvp/getGuildRanker"), 1);
 }
 
 TEST_F(Seasons, LeaveTheBestGateAndThisWeeksMatchesInTheProfile) {

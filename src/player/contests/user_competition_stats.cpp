@@ -78,10 +78,8 @@ bool UserCompetitionStats::isPublicTier() const {
 bool UserCompetitionStats::HasReward() const {
     return getLatest() && getLatest()->rewardRecieved < 1 && (previousTier || previousRankReward);
 }
-bool UserCompetitionStats::IsSeasonPlaying() const {
-    const UserCompetitionStat* const season = GetStatSeason();
-    return season && season->win + season->lose > 0;
-}
+// The results in a season, on one map or on all (0); none before the first match. Servers tell earlier
+// seasons, too.
 static const UserCompetitionStat* StatIn(const UserCompetitionInfo* season,
                                          const std::vector<UserCompetitionStat>& stats, int battleMapId) {
     const auto found = std::ranges::find_if(stats, [&](const UserCompetitionStat& each) {
@@ -89,8 +87,9 @@ static const UserCompetitionStat* StatIn(const UserCompetitionInfo* season,
     });
     return found == stats.end() ? nullptr : &*found;
 }
-const UserCompetitionStat* UserCompetitionStats::GetStatSeason() const {
-    return StatIn(getLatest(), competitionStatSeasons, 0);
+bool UserCompetitionStats::IsSeasonPlaying() const {
+    const UserCompetitionStat* const season = StatIn(getLatest(), competitionStatSeasons, 0);
+    return season && season->win + season->lose > 0;
 }
 const UserCompetitionStat* UserCompetitionStats::GetStatSeasonBattleMap(int battleMapId) const {
     return StatIn(getLatest(), competitionStatSeasonBattleMaps, battleMapId);
@@ -98,7 +97,7 @@ const UserCompetitionStat* UserCompetitionStats::GetStatSeasonBattleMap(int batt
 
 int UserCompetitionStats::GetStatCount(EnumData::CompetitionStatType statType) const {
     using enum EnumData::CompetitionStatType;
-    const UserCompetitionStat* const season = GetStatSeason();
+    const UserCompetitionStat* const season = StatIn(getLatest(), competitionStatSeasons, 0);
     switch (ToInt(statType)) {
         case ToInt(Total) | ToInt(Win):
             return competitionStat.win;

@@ -36,12 +36,10 @@ public:
 
     std::vector<UserCompetitionInfo> competitionInfos;        // the latest season first
     UserCompetitionStat competitionStat;                      // the results of all times
-    std::vector<UserCompetitionStat> competitionStatSeasons;  // by season, also earlier ones
+    std::vector<UserCompetitionStat> competitionStatSeasons;  // the current season first
     std::vector<UserCompetitionStat> competitionStatBattleMaps, competitionStatSeasonBattleMaps;
     const UserCompetitionInfo* getLatest() const { return At(competitionInfos, 0); }
     const UserCompetitionInfo* getPrev() const { return At(competitionInfos, 1); }
-    // The results of the latest season, on all maps or on one; none before the first match.
-    const UserCompetitionStat* GetStatSeason() const;
     const UserCompetitionStat* GetStatSeasonBattleMap(int battleMapId) const;
 
     int prevWeekRank = 0, prevWeekPoint = 0, prevWeekTierGrade = 0, prevPlayCount = 0;

@@ -10,21 +10,21 @@
 #include "player/units/user_unit_trees.h"
 #include "player/user_options.h"
 
-using Type = EnumData::CommonMissionType;
+using EnumData::CommonMissionType;
 
 int Util::CountStoryMissions() {
     return Mine().commonMissions->GetCompleteMissionsCountExceptCategory(
-        {Type::DAILY, Type::SEASONPASS, Type::RELATION});
+        {CommonMissionType::DAILY, CommonMissionType::SEASONPASS, CommonMissionType::RELATION});
 }
 
 bool Util::CheckManagementBtnAlarm() {
     const MyUserData& mine = Mine();
-    const auto isRewardWaiting = [&](Type type) {
+    const auto isRewardWaiting = [&](CommonMissionType type) {
         return mine.commonMissions->GetCompleteCategoryMissionsCount(type) > 0;
     };
-    return isRewardWaiting(Type::DAILY) || CountStoryMissions() > 0 ||
+    return isRewardWaiting(CommonMissionType::DAILY) || CountStoryMissions() > 0 ||
            (UserOptions::instance().seasonpassEnabled && mine.userSeasonPasses->cashshopItemPurchased &&
-            isRewardWaiting(Type::SEASONPASS)) ||
+            isRewardWaiting(CommonMissionType::SEASONPASS)) ||
            mine.achievements->GetFinishedAchievementsCount() > 0 || GetFreeUnlockUnitTreeCount() > 0 ||
            GetNeedNewTagTechCount() > 0 || !mine.items->GetAddedItemsOnInventory().empty() ||
            (UserOptions::instance().relationEnabled && mine.unitRelations->NewCount() > 0);

@@ -166,7 +166,6 @@ template <void (*serve)(Call&)>
 void OrSayWhyNot(Call& call) {
     SayWhyNot(call, serve);
 }
-constexpr int publicTier = 6;  // from this tier on, players can't hide their matches
 // Players who give up before that turn lose so many points more.
 constexpr int retreatPenalty = 10, retreatPenaltyTurn = 3;
 

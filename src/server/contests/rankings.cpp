@@ -173,13 +173,14 @@ void GetGuildRankerList(Call& call) {
     call.packet["guildTopRankers"] = RankersOf(call.world, best, guildId);
 }
 
-using enum EnumData::rankType;
 const Serves rankings(
     {{"/ranking/getRankInfo", GetRankInfo},
-     {"/competition/getGuildRanker", GetGuildRanker<ClientConst::RANK_COMPETITION_GUILD_RANKER, Competition>},
-     {"/pvp/getGuildRanker", GetGuildRanker<ClientConst::RANK_ANNIHILATION_GUILD_RANKER, Annihilation>},
-     {"/competition/getGuildRankerList", GetGuildRankerList<Competition>},
-     {"/pvp/getGuildRankerList", GetGuildRankerList<Annihilation>}});
+     {"/competition/getGuildRanker",
+      GetGuildRanker<ClientConst::RANK_COMPETITION_GUILD_RANKER, EnumData::rankType::Competition>},
+     {"/pvp/getGuildRanker",
+      GetGuildRanker<ClientConst::RANK_ANNIHILATION_GUILD_RANKER, EnumData::rankType::Annihilation>},
+     {"/competition/getGuildRankerList", GetGuildRankerList<EnumData::rankType::Competition>},
+     {"/pvp/getGuildRankerList", GetGuildRankerList<EnumData::rankType::Annihilation>}});
 
 }  // namespace
 

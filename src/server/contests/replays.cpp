@@ -7,6 +7,7 @@
 #include "engine/log.h"
 #include "server/call.h"
 #include "server/contests/matches.h"
+#include "server/contests/seasons.h"
 #include "server/guild/guild.h"
 #include "server/people/accounts.h"
 

@@ -21,6 +21,7 @@ inline constexpr const char *annihilationSeasons = "pvpInfo", *competitionSeason
 // The player's last record before this season; none for a new player.
 const json::object* SeasonBefore(const World& world, Holder& player, const char* seasons);
 
+constexpr int publicTier = 6;      // from this tier on, players can't hide their matches
 constexpr int firstPoints = 1000;  // points with which a player begins a season
 
 struct SeasonStanding {
@@ -43,6 +44,8 @@ SeasonPlace PlaceOf(World& world, const SeasonStanding& standing, const char* se
 std::int64_t WeekOfRanking(const World& world, int ranking);
 // The points of a record that tells its "week", with its points, and the points of the week "before".
 std::int64_t PointsIn(std::int64_t week, const json::object& record, std::int64_t points);
+// The points of practice battles, in this week or in the week before.
+std::int64_t ShamPointsOf(const World& world, Holder& player, bool isBefore);
 // Victories in sieges, defences or instances, in the ranking's present week or in the week before.
 void CountForRanking(World& world, Holder& player, int ranking);
 std::int64_t WeeklyPointsOf(World& world, Holder& player, int ranking, bool isBefore = false);

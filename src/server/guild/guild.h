@@ -14,7 +14,7 @@ EnumData::GuildJopType OfficeOf(World& world, std::uint64_t uid);
 std::uint64_t OwnGuild(Call& call);
 std::uint64_t RequireRight(Call& call, EnumData::GuildPermission permission);
 
-// The place among the three best guilds of the guild war's last season, else 0; and the emblem that the guild wears, which
+// The place among the three best guilds of the guild war, else 0; and the emblem that the guild wears, which
 // can be its rank's.
 int WarRankOf(World& world, std::uint64_t guildId);
 int EmblemOf(World& world, std::uint64_t guildId);

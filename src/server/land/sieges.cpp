@@ -384,6 +384,7 @@ void StartShamBattle(Call& call) {
 
 }  // namespace
 
+std::int64_t ShamPointsOf(const World& world, Holder& player) { return ShamPointsOf(world, player, false); }
 std::int64_t ShamPointsOf(const World& world, Holder& player, bool isBefore) {
     const json::object* const note = player["_sham"].Find(1);
     const std::int64_t week = WeekOfRanking(world, shamRanking) - (isBefore ? 1 : 0);

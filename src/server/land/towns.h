@@ -29,7 +29,7 @@ void CountLogin(World& world, Holder& player);
 void NoteConquests(Holder& player);
 // Makes the town the player's. The mayor governs it from now on, if he is free.
 void Conquer(Call& call, int townId, int mayor);
-// The player's points in the practice battles of this week, or of the week before.
-std::int64_t ShamPointsOf(const World& world, Holder& player, bool isBefore = false);
+// The player's points in this week's practice battles.
+std::int64_t ShamPointsOf(const World& world, Holder& player);
 // The public part of a player's data, without the account.
 json::object ShownData(Holder& player);

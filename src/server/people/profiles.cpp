@@ -61,7 +61,7 @@ bool IsOpen(Call& call, Holder& player, const char* member) {
     const EnumData::UserInfoOpenRange range{Number(Privacy(player), member)};
     const std::uint64_t guild = GuildOf(call.world, player.uid);
     const bool isPublic = std::string_view(member) == "competition_info" &&
-                          MatchServer::RatingOf(call.world, player).tierGrade >= MatchServer::publicTier;
+                          MatchServer::RatingOf(call.world, player).tierGrade >= publicTier;
     return player.uid == call.player.uid || range == EnumData::UserInfoOpenRange::All || isPublic ||
            (range == EnumData::UserInfoOpenRange::Guild && guild != 0 &&
             guild == GuildOf(call.world, call.player.uid));

@@ -15,6 +15,10 @@
 COMPONENT(ChatButton)
 COMPONENT(TopBtnChat)
 
+// Whether a whisper or a message of the guild has come since the chat was last open: each scene has a button
+// of its own.
+static bool hasUnread = false;
+
 static bool IsChatOpen() { return UIComponents::instance().IsActiveSelf("Chat"); }
 
 void ChatButton::Describe(engine::ComponentClass& type) {
@@ -42,8 +46,7 @@ void ChatButton::OnDisabled() {
 
 void ChatButton::UpdateBtnStatus() {
     Util::SetObjectVisible(object().Find("Off"), !Chatting::instance().IsConnected());
-    Util::SetObjectVisible(object().Find("NewDot"),
-                           Chatting::instance().hasUnread && Chatting::isChatEncabled());
+    Util::SetObjectVisible(object().Find("NewDot"), hasUnread && Chatting::isChatEncabled());
     Util::SetButtonEnable(&object(), Chatting::isChatEncabled());
 }
 void ChatButton::OnConnected() {
@@ -68,7 +71,7 @@ void ChatButton::OnClickImpl() {
                           LoadedSceneCheckUtil::isCompetitionScene() || InstanceRun::IsOn();
     panel->DepthGrade = isUrgent ? DepthManager::Grade::Urgent4th : DepthManager::Grade::Normal5th;
     panel->ShowPanel();
-    Chatting::instance().hasUnread = false;
+    hasUnread = false;
     Util::SetObjectVisible(object().Find("NewDot"), false);
     CloseLine();
 }
@@ -77,7 +80,8 @@ void ChatButton::OnClickImpl() {
 
 void ChatButton::OnMessage(const ChattingMessage& message) {
     if (IsChatOpen() || !Chatting::isChatEncabled()) return;
-    Util::SetObjectVisible(object().Find("NewDot"), Chatting::instance().hasUnread);
+    hasUnread |= message.Type == Type::Whisper || message.Type == Type::Guild;
+    Util::SetObjectVisible(object().Find("NewDot"), hasUnread);
     if (VisibleOrderType(message.Type)) SetOneLineChat(message);
 }
 

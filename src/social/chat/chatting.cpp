@@ -18,7 +18,6 @@
 #include "player/user_options.h"
 #include "ui/application_popups.h"
 #include "ui/popups/panel_popup_center_text.h"
-#include "ui/ui_components.h"
 
 COMPONENT(Chatting)
 
@@ -465,8 +464,6 @@ void Chatting::OnChattingMessage(ChattingMessage message) {
         message.MessageIndex = m_messageIndex++;
     }
     message.ReadNotice();
-    if (message.Type == Type::Whisper || message.Type == Type::Guild)
-        hasUnread |= !UIComponents::instance().IsActiveSelf("Chat");
     OnChattingMessageReceived.Raise(message);
     Add({.message = std::move(message)});
 }

@@ -50,9 +50,6 @@ public:
     void NotifyTo(const std::string& nationName, const std::string& text);
     void CustomMessageTo(const std::string& roomId, const std::string& text);
 
-    // Whether a whisper or a message of the guild has come since the chat was last open.
-    bool hasUnread = false;
-
     // Events for messages that have arrived, and for all records that are added to the chat.
     engine::Event<const ChattingMessage&> OnChattingMessageReceived;
     engine::Event<const std::string&> OnNotificationReceived;
