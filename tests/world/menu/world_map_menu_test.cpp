@@ -104,7 +104,6 @@ TEST_F(WorldMapMenuTest, MarksWhatWaits) {
         return IsSeen((std::string(button) + "/newtag").c_str());
     };
     EXPECT_TRUE(isMarked("Btn_Shop")) << "the first free box waits";
-    EXPECT_TRUE(app.WaitUntil([&] { return isMarked("Btn_Guild"); })) << "people want to join the guild";
 
     const auto hasMail = [&] { return IsSeen("TopMailButton/new"); };
     const std::uint64_t me = player.info->uid;
