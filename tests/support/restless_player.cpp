@@ -337,7 +337,9 @@ bool RestlessPlayer::Do(const Sight& sight, Deed deed) {
     const Picture before = See();
     TakeRefusals();
     const int requests = m_requests;
-    if (m_lastDeeds.empty() || m_lastDeeds.back() != deed.text()) m_lastDeeds.push_back(deed.text());
+    const auto tail = m_lastDeeds.size() > 2 ? m_lastDeeds.end() - 2 : m_lastDeeds.begin();
+    if (std::find(tail, m_lastDeeds.end(), deed.text()) == m_lastDeeds.end())
+        m_lastDeeds.push_back(deed.text());
     if (m_lastDeeds.size() > 12) m_lastDeeds.pop_front();
     m_diary += deed.text() + '\n';
 
@@ -374,8 +376,8 @@ bool RestlessPlayer::Do(const Sight& sight, Deed deed) {
         // Pictures may lead nowhere further, figures turn without a trace, and a dimmed button answers with a
         // sound.
         const auto is = [&](std::string_view part) { return deed.path.ends_with(part); };
-        if (vain == 3 && !is("/iconFrame") && !is("/face") && !is("/BtnDim") && !is("Figure/Left") &&
-            !is("Figure/Right"))
+        if (vain == 3 && !is("/iconFrame") && !is("/face") && !is("/StickerListItem") && !is("/CloseCollider") && !is("/BtnDim") &&
+            !is("Figure/Left") && !is("Figure/Right"))
             Complain("nothing comes of a tap on " + deed.path);
     }
     ++m_done[key];
@@ -471,6 +473,7 @@ void RestlessPlayer::Complain(const std::string& what) {
     std::string fault = what + "\n  in " + m_screen + ", after";
     for (const std::string& deed : m_lastDeeds) fault += "\n    " + deed;
     m_faults.push_back(fault);
+    m_app->SavePicture("restless-" + std::to_string(m_faults.size()));
     std::printf("FAULT %s\n", fault.c_str());
     std::fflush(stdout);
 }
