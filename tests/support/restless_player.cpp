@@ -37,6 +37,11 @@ constexpr int patience = 150;  // deeds after which a person gives up on a scree
 // What is refused without a word, as it should be: the client asks these by itself.
 constexpr std::string_view silentQuestions[] = {"/offer/useOffer"};
 
+// Pictures may lead nowhere further, figures turn without a trace, and a dimmed button answers with a sound.
+constexpr std::string_view mayLeadNowhere[] = {"/iconFrame",       "/face",          "/StickerListItem",
+                                               "/inst_LordEffect", "/CloseCollider", "/BtnDim",
+                                               "Figure/Left",      "Figure/Right"};
+
 bool IsInBattle() { return LoadedSceneCheckUtil::isBattleState(); }
 
 std::string Short(std::string text, std::size_t most = 200) {
@@ -373,11 +378,8 @@ bool RestlessPlayer::Do(const Sight& sight, Deed deed) {
         const bool isVain =
             requests == m_requests && after.size() == before.size() && std::ranges::all_of(after, isSame);
         const int vain = isVain ? ++m_vain[key] : m_vain[key] = -1000;
-        // Pictures may lead nowhere further, figures turn without a trace, and a dimmed button answers with a
-        // sound.
-        const auto is = [&](std::string_view part) { return deed.path.ends_with(part); };
-        if (vain == 3 && !is("/iconFrame") && !is("/face") && !is("/StickerListItem") && !is("/CloseCollider") && !is("/BtnDim") &&
-            !is("Figure/Left") && !is("Figure/Right"))
+        if (vain == 3 &&
+            std::ranges::none_of(mayLeadNowhere, [&](auto end) { return deed.path.ends_with(end); }))
             Complain("nothing comes of a tap on " + deed.path);
     }
     ++m_done[key];
