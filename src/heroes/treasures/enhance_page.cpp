@@ -33,7 +33,7 @@ using EnumData::GuildMissionCheckType;
 using EnumData::TreasureType;
 using GuildMissions::FlushType;
 using Toast = PanelPopupCenterText;
-using ConsumingItemsPopupController::Cost;
+using ItemCost = ConsumingItemsPopupController::Cost;
 
 static int FreeUses() { return Mine().dailyCounts->GetFreeEnhanceCount(); }
 
@@ -261,7 +261,7 @@ const char* TreasureEnhancePage::Refusal() const {
 }
 
 engine::RoutineOf<bool> TreasureEnhancePage::AskToPay(Treasure treasure, int fixedLevels, bool withTickets,
-                                                      Cost help) {
+                                                      ItemCost help) {
     const int level = treasure->EnhanceLevel(), target = level + fixedLevels;
     const Text name = treasure->itemInfo->name;
     const int free = withTickets ? 0 : FreeUses();
@@ -328,10 +328,10 @@ engine::Routine TreasureEnhancePage::Run(bool withTickets) {
     const int attempts = std::max(fixedLevels, 1);
     const auto price = TreasureWorkshop::GetEnhancePrice(*treasure->itemInfo, level, fixedLevels);
     const bool isFree = FreeUses() > 0;
-    const Cost help = m_help == Help::keeper ? Cost{ClientConst::treasureEnhanceKeeperId, step->needKeeper}
-                      : m_help == Help::guarantee
-                          ? Cost{ClientConst::treasureEnhanceGuaranteeId, step->needGuarantee}
-                          : Cost();
+    const ItemCost help =
+        m_help == Help::keeper      ? ItemCost{ClientConst::treasureEnhanceKeeperId, step->needKeeper}
+        : m_help == Help::guarantee ? ItemCost{ClientConst::treasureEnhanceGuaranteeId, step->needGuarantee}
+                                    : ItemCost();
     if (!co_await AskToPay(treasure, fixedLevels, withTickets, help)) co_return;
 
     const Reply reply = co_await HttpRequest::SendAndWait(
