@@ -29,7 +29,8 @@ void Forget(Holder& player, DateTime now) {
         return !IsWaiting(battle.as_object()) &&
                JsonObject(battle).Get("reg_date", now) < now - TimeSpan::FromDays(7);
     };
-    battles.erase(std::remove_if(battles.begin(), battles.end(), isOver), battles.end());
+    for (auto battle = battles.begin(); battle != battles.end();)
+        battle = isOver(*battle) ? battles.erase(battle) : battle + 1;
 }
 
 void Add(Holder& player, const TownBattle& battle, int honor, DateTime date, bool isPaid) {

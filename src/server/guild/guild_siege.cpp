@@ -763,7 +763,8 @@ void RemoveMember(World& world, Key guildId, Key uid) {
             return JsonObject(member).Get("u", Key{0}) == uid;
         };
         if (std::ranges::none_of(members, isGone)) continue;
-        members.erase(std::ranges::remove_if(members, isGone).begin(), members.end());
+        for (auto each = members.begin(); each != members.end();)
+            each = isGone(*each) ? members.erase(each) : each + 1;
         world.common()["siegePlaces"].Change(srl)["loaded_member"] = ToJson(members);
     }
 }

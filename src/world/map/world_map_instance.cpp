@@ -110,7 +110,7 @@ bool WorldMapInstance::TrySetPosition(UserInstance& instance) {
             return false;
         }
     }
-    if (before != std::pair(instance.posX, instance.posY)) SetInstancePosition(instance);
+    if (instance.isNew() && before != std::pair(instance.posX, instance.posY)) SetInstancePosition(instance);
     return true;
 }
 

@@ -96,8 +96,10 @@ TEST_F(StoryRoad, AVictoryBringsRewardsAndLeadsOn) {
     EXPECT_NE(Text("UI Root/VictoryPanel/Finish_Scenario/Reward/UserExp"), "0");
 
     const auto isThere = [this] { return app.stage().Find("UI Root/Stage_Select2") != nullptr; };
-    for (int i = 0; i < 5 && app.stage().Find("BtnFlowChart"); ++i) {
-        Tap("BtnFlowChart");  // the first touch closes what celebrates the new level
+    const char* const toChart = "UI Root/VictoryPanel/Finish_Scenario/BottomMenu/BtnFlowChart";
+    for (int i = 0; i < 5 && !isThere(); ++i) {  // the first touch closes what celebrates the new level
+        app.WaitUntil([&] { return isThere() || (Util::GetInputState() && app.stage().Find(toChart)); });
+        if (!isThere()) app.Tap(toChart);
         app.Step(30);
     }
     ASSERT_TRUE(app.WaitUntil(isThere));

@@ -62,6 +62,8 @@ TEST_F(Emoticons, ComeFromTheSetsThatThePlayerHas) {
 
 TEST_F(Emoticons, MakeMessages) {
     EXPECT_THAT(Stickers::Read("12_7_3"), testing::ElementsAre(12, 7, 3));
-    for (const char* const text : {"", "12_", "12_7a", "12_999", "hello"})
+    for (const char* const text : {"", "12_", "12_7a", "hello"})
         EXPECT_THAT(Stickers::Read(text), testing::IsEmpty()) << text;
+    EXPECT_THAT(Stickers::Read("12_999"), testing::ElementsAre(12))
+        << "only newer clients know the other one";
 }
