@@ -34,20 +34,20 @@ void Forget(Holder& player, DateTime now) {
 }
 
 void Add(Holder& player, const TownBattle& battle, int honor, DateTime date, bool isPaid) {
-    json::array& battles = BattlesOf(player);
-    const std::int64_t srl = battles.empty() ? 1 : NumberOf(battles.back().as_object(), "srl") + 1;
+    const json::array& known = BattlesOf(player);
+    const std::int64_t srl = known.empty() ? 1 : NumberOf(known.back().as_object(), "srl") + 1;
     Forget(player, date);
-    battles.push_back({{"srl", srl},
-                       {"atk_user_id", std::to_string(battle.attacker.uid)},
-                       {"def_user_id", std::to_string(battle.defender.uid)},
-                       {"town_id", battle.townId},
-                       {"win_yn", battle.isWin ? "Y" : "N"},
-                       {"steal_food", battle.food},
-                       {"steal_silver", battle.silver},
-                       {"honor", honor},
-                       {"msg", ""},
-                       {"reward_receive_date", isPaid ? DateOf(date) : unclaimed},
-                       {"reg_date", DateOf(date)}});
+    BattlesOf(player).push_back({{"srl", srl},
+                                 {"atk_user_id", std::to_string(battle.attacker.uid)},
+                                 {"def_user_id", std::to_string(battle.defender.uid)},
+                                 {"town_id", battle.townId},
+                                 {"win_yn", battle.isWin ? "Y" : "N"},
+                                 {"steal_food", battle.food},
+                                 {"steal_silver", battle.silver},
+                                 {"honor", honor},
+                                 {"msg", ""},
+                                 {"reward_receive_date", isPaid ? DateOf(date) : unclaimed},
+                                 {"reg_date", DateOf(date)}});
 }
 
 void RememberAt(const TownBattle& battle, int honor, DateTime date) {
