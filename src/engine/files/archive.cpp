@@ -31,10 +31,9 @@ struct ZipArchive {
 struct ZipFile {
     std::shared_ptr<ZipArchive> archive;
     Owned<zip_file_t, zip_fclose> file;
-    std::uint64_t
-        // bytes that are left of the size that the directory tells; an entry that goes on is damaged, or
-        // meant to fill the device
-        left;
+    // The bytes that are left of the size that the directory tells. An entry that goes on is damaged, or
+    // meant to fill the device.
+    std::uint64_t left;
 };
 
 std::optional<std::string> ZipStream::Read(std::size_t most) {

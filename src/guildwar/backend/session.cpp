@@ -37,6 +37,18 @@ void WorldMetaData::Read(const JsonObject& json) {
     }
 }
 
+void ScheduleData::Read(const JsonObject& json) {
+    json.Read("season_key", season_detail_key);
+    int created = 0;
+    json.Read("is_created", created);
+    is_created = created == 1;
+    json.Read("season_end", season_end);
+    json.Read("attend_start", attend_start);
+    json.Read("attend_end", attend_end);
+    json.Read("play_start", play_start);
+    json.Read("play_end", play_end);
+}
+
 void Session::Enter(const WorldMetaData& world) {
     m_world = world;
     m_isInWorld = false;

@@ -30,6 +30,15 @@ struct WorldMetaData {
     Server socketServer, logicServer, distributorServer;
 };
 
+// When a season's guilds can join, and when they fight.
+struct ScheduleData {
+    void Read(const JsonObject& json);
+
+    int season_detail_key = 0;
+    bool is_created = false;
+    DateTime season_end, attend_start, attend_end, play_start, play_end;
+};
+
 class Session : public engine::Component {
 public:
     // Tells of the world's steps, by their numbers.

@@ -74,39 +74,28 @@ void TacticMapTowns::OnEnabled() {
 
 // ---- The overview of states
 
-bool ReadField(engine::Object& owner, std::string_view text, PopupWorldTacticMap::StateColorInfo& info) {
+bool ReadField(engine::Object& owner, std::string_view text, WorldTacticMap::StateColorInfo& info) {
     const std::size_t end = text.find('=');
     return end != text.npos && ReadField(owner, text.substr(0, end), info.stateId) &&
            ReadField(owner, text.substr(end + 1), info.stateColor);
 }
 
-void PopupWorldTacticMap::Describe(engine::ComponentClass& type) {
-    ZorvikUIModalPopup::Describe(type);
-    type.Field("mapParent", &PopupWorldTacticMap::m_mapParent);
-    type.Field("stateName", &PopupWorldTacticMap::m_stateName);
-    type.Field("checkStateName", &PopupWorldTacticMap::m_checkStateName);
-    type.Field("popularity", &PopupWorldTacticMap::m_popularity);
-    type.Field("checkPopularity", &PopupWorldTacticMap::m_checkPopularity);
-    type.Field("popularityState", &PopupWorldTacticMap::m_popularityState);
-    type.Field("occupationRate", &PopupWorldTacticMap::m_occupationRate);
-    type.Field("occupationCountLabel", &PopupWorldTacticMap::m_occupationCountLabel);
-    type.Field("occupiedStateColorMark", &PopupWorldTacticMap::m_occupiedStateColorMark);
-    type.Field("stateColorInfos", &PopupWorldTacticMap::m_stateColorInfos);
-    type.Operation("ToggleStateName", &PopupWorldTacticMap::ToggleStateName);
+void WorldTacticMap::Describe(engine::ComponentClass& type) {
+    type.Field("mapParent", &WorldTacticMap::m_mapParent);
+    type.Field("stateName", &WorldTacticMap::m_stateName);
+    type.Field("checkStateName", &WorldTacticMap::m_checkStateName);
+    type.Field("popularity", &WorldTacticMap::m_popularity);
+    type.Field("checkPopularity", &WorldTacticMap::m_checkPopularity);
+    type.Field("popularityState", &WorldTacticMap::m_popularityState);
+    type.Field("occupationRate", &WorldTacticMap::m_occupationRate);
+    type.Field("occupationCountLabel", &WorldTacticMap::m_occupationCountLabel);
+    type.Field("occupiedStateColorMark", &WorldTacticMap::m_occupiedStateColorMark);
+    type.Field("stateColorInfos", &WorldTacticMap::m_stateColorInfos);
+    type.Operation("ToggleStateName", &WorldTacticMap::ToggleStateName);
 }
-COMPONENT(PopupWorldTacticMap)
+COMPONENT(WorldTacticMap)
 
-void PopupWorldTacticMap::Show() {
-    UIComponents& screens = UIComponents::instance();
-    constexpr const char* name = "WorldTacticMap";
-    engine::Object* const screen =
-        screens.IsExist(name)
-            ? screens.Item(name)
-            : Util::InstantiateOnUIRoot(PrefabsLib::panelWorldTacticMap(), {.targetName = name});
-    if (auto* const popup = screen ? screen->Get<PopupWorldTacticMap>() : nullptr) popup->ShowPanel();
-}
-
-void PopupWorldTacticMap::ToggleStateName() {
+void WorldTacticMap::ToggleStateName() {
     m_showStateName = !m_showStateName;
     for (engine::Object* const part : {m_checkStateName.get(), m_stateName.get()})
         Util::SetObjectVisible(part, m_showStateName);
@@ -114,7 +103,7 @@ void PopupWorldTacticMap::ToggleStateName() {
         Util::SetObjectVisible(part, !m_showStateName);
 }
 
-void PopupWorldTacticMap::Reset() {
+void WorldTacticMap::Reset() {
     if (!m_showStateName) ToggleStateName();
     const UserTowns& known = *Mine().towns;
     const int mine = known.myTownCount(), all = Rows<Town>().size();
@@ -126,7 +115,7 @@ void PopupWorldTacticMap::Reset() {
     UpdatePopularity();
 }
 
-void PopupWorldTacticMap::UpdateStateInfo() {
+void WorldTacticMap::UpdateStateInfo() {
     for (int i = 0; m_mapParent && i < m_mapParent->childCount(); ++i) {
         engine::Object* const area = m_mapParent->Child(i);
         const auto townId = text::Parse<int>(area->name());
@@ -139,15 +128,31 @@ void PopupWorldTacticMap::UpdateStateInfo() {
                          false);
     }
 }
-engine::Color PopupWorldTacticMap::FindStateColor(int stateId) const {
+engine::Color WorldTacticMap::FindStateColor(int stateId) const {
     const auto found = std::ranges::find(m_stateColorInfos, stateId, &StateColorInfo::stateId);
     return found == m_stateColorInfos.end() ? engine::Color{0, 0, 0} : found->stateColor;
 }
 
-void PopupWorldTacticMap::UpdatePopularity() {
+void WorldTacticMap::UpdatePopularity() {
     for (int i = 0; m_popularity && i < m_popularity->childCount(); ++i) {
         engine::Object* const label = m_popularity->Child(i);
         const auto& state = (*Mine().states)[text::Parse<int>(label->name()).value_or(0)];
         Util::SetUILabel(label, state ? state->popularityState() : "미점령");
     }
+}
+
+COMPONENT(PopupWorldTacticMap)
+
+void PopupWorldTacticMap::Show() {
+    UIComponents& screens = UIComponents::instance();
+    constexpr const char* name = "WorldTacticMap";
+    engine::Object* const screen =
+        screens.IsExist(name)
+            ? screens.Item(name)
+            : Util::InstantiateOnUIRoot(PrefabsLib::panelWorldTacticMap(), {.targetName = name});
+    if (auto* const popup = screen ? screen->Get<PopupWorldTacticMap>() : nullptr) popup->ShowPanel();
+}
+
+void PopupWorldTacticMap::Reset() {
+    if (auto* const map = object().GetInChildren<WorldTacticMap>(true)) map->Reset();
 }

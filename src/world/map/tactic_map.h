@@ -26,12 +26,13 @@ public:
     void OnEnabled() override;
 };
 
-class PopupWorldTacticMap : public ZorvikReusableUIModalPopup {
+// The land at a glance, in any template: whose each town is, and how each state stands to the player.
+class WorldTacticMap : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void Show();
     void ToggleStateName();
-    void Reset() override;
+    void Reset();
+    void OnStarted() override { Reset(); }
 
     struct StateColorInfo {
         int stateId = 0;
@@ -51,4 +52,11 @@ private:
     engine::Color m_cloudedStateColor{64 / 255.f, 64 / 255.f, 64 / 255.f, 168 / 255.f};
     bool m_showStateName = false;  // false: shows the popularity instead
 };
-bool ReadField(engine::Object&, std::string_view text, PopupWorldTacticMap::StateColorInfo& info);
+bool ReadField(engine::Object&, std::string_view text, WorldTacticMap::StateColorInfo& info);
+
+// A window with a WorldTacticMap, which shows the state names first at each opening.
+class PopupWorldTacticMap : public ZorvikReusableUIModalPopup {
+public:
+    static void Show();
+    void Reset() override;
+};

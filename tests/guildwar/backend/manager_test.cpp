@@ -190,3 +190,17 @@ TEST_F(GuildWarManager, SaysWhenAWorldCantBeEntered) {
 }
 
 }  // namespace GuildWar
+
+TEST(GuildWarScheduleData, KnowsDatesThatAreStillOpen) {
+    GuildWar::ScheduleData schedule;
+    schedule.play_end = *DateTime::Parse("2026-05-04 06:00:00");
+    schedule.Read(ParseJson(R"({"season_key":7,"is_created":"1","season_end":"2026-06-01 00:00:00",
+                                "play_start":"0000-00-00 00:00:00"})"));
+    EXPECT_EQ(schedule.season_detail_key, 7);
+    EXPECT_TRUE(schedule.is_created);
+    EXPECT_EQ(schedule.season_end, *DateTime::Parse("2026-06-01 00:00:00"));
+    EXPECT_EQ(schedule.play_start, DateTime());
+    EXPECT_EQ(schedule.play_end, *DateTime::Parse("2026-05-04 06:00:00")) << "what isn't told stays";
+    schedule.Read(ParseJson(R"({"is_created":2})"));
+    EXPECT_FALSE(schedule.is_created);
+}

@@ -69,4 +69,9 @@ TEST_F(MapWidgetsTest, TheOverviewTellsHowMuchIsThePlayers) {
     EXPECT_EQ(Text(player.app.Get("WorldTacticMap/Count")), "2/20 towns");
     player.app.Tap("WorldTacticMap/TabPopularity");
     EXPECT_EQ(Text(player.app.Get("WorldTacticMap/Map/Popularity/4600002")), "Unoccupied");
+    player.app.Get("WorldTacticMap").Get<PopupWorldTacticMap>()->ClosePanel();
+    player.app.Step(30);
+    PopupWorldTacticMap::Show();
+    player.app.Step(30);
+    EXPECT_EQ(Text(player.app.Get("WorldTacticMap/Map/StateNames/1")), "Danha") << "names come first again";
 }

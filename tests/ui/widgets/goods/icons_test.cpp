@@ -13,6 +13,7 @@
 #include "ui/widgets/goods/good_ui.h"
 #include "ui/widgets/goods/goods_ui.h"
 #include "ui/widgets/goods/item_ui.h"
+#include "ui/widgets/goods/seal_reward_grid_item.h"
 #include "ui/widgets/heroes/skill_ui.h"
 #include "ui/widgets/heroes/unit_ui.h"
 
@@ -249,4 +250,16 @@ TEST_F(Icons, StandTogether) {
     player.app.Step(5);
     player.app.SavePicture("icons");
     EXPECT_THAT(log.lines(), testing::IsEmpty());
+}
+
+TEST_F(Icons, ASealRewardTellsHowManySealsItTakes) {
+    auto& cell = Make<SealRewardGridItem>(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/SealRewardGridItem"));
+    cell.UpdateUI({.id = 3000396}, 12);
+    player.app.SavePicture("seal_reward");
+    EXPECT_EQ(TextOf(cell, "text"), "12");
+    EXPECT_TRUE(cell.object().Find("Stamp")->IsActive());
+    EXPECT_EQ(cell.object().GetInChildren<ItemUI>()->itemData()->id, 3000396);
+    cell.UpdateUI({.id = 3010011}, 0);
+    EXPECT_FALSE(cell.object().Find("Stamp")->IsActive());
+    EXPECT_THROW(cell.UpdateUI({}, 1), std::runtime_error);
 }
