@@ -89,9 +89,11 @@ TEST_F(ApplicationPopupsTest, ABanTellsItsReasonAndItsEnd) {
     Util::ShowPopupBan(EnumData::BanContentsType::Board);
     EXPECT_EQ(Read(), "");
     Util::ShowPopupBan(EnumData::BanContentsType::Chat);
+    const DateTime end = *DateTime::Parse("2026-03-09 12:00:00");
     EXPECT_EQ(Read(),
               "채팅 이용이 제한된 사용자입니다.: 이용 제한에 대한 문의는 고객센터로 해 주세요.\n"
-              "제한 사유 : 욕설 {0}\n해제일 : 2026/03/09 12:00:00");
+              "제한 사유 : 욕설 {0}\n해제일 : " +
+                  end.ToLocalTime().ToString("yyyy/MM/dd HH:mm:ss"));
 
     UserBanContent ever;
     ever.Read(ParseJson(R"({"status": "1", "ban_date": "9999-12-31 23:59:59"})"));

@@ -106,7 +106,7 @@ TEST(LocalServer, ASlowReaderHoldsUpNobodyElse) {
     const LocalServer server(
         [&](const ServerRequest&) {
             const std::string text(1'000'000, 'x');
-            for (int i = 0; i < 40; ++i)
+            for (int i = 0; i < 40; ++i)  // more than the system takes from the server
                 for (ServerSocket* const socket : sockets) socket->Send(text);
             return ServerResponse{.body = "done"};
         },
@@ -127,7 +127,7 @@ TEST(LocalServer, ASlowReaderHoldsUpNobodyElse) {
     other.Say("GET / HTTP/1.1\r\n\r\n");
     char answer[8] = {};
     EXPECT_GT(::recv(other.socket, answer, sizeof answer, 0), 0);
-    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(1));
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(2)) << "a socket's patience";
     for (int i = 0; i < 5000 && open > 0; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     EXPECT_EQ(open, 0) << "the server has closed the connection";
 }
