@@ -49,10 +49,11 @@ struct LocalServer::Connection {
     int socket;
     std::string received = {};  // bytes that are still to be read
     std::atomic<bool> ended = false;
-    std::atomic<std::chrono::steady_clock::time_point> silentSince = notSilent;  // between two requests
+    std::atomic<std::chrono::steady_clock::time_point> silentSince = std::chrono::steady_clock::now();
     bool isSocket = false;
     std::thread thread = {};
 
+    // The value of silentSince while the connection has a request handled, or is a socket.
     static constexpr auto notSilent = std::chrono::steady_clock::time_point::max();
 
     bool Receive() {
@@ -269,11 +270,11 @@ bool LocalServer::Answer(Connection& connection, const ServerResponse& response)
 }
 
 void LocalServer::ServeSocket(Connection& connection, const ServerRequest& request) {
-    connection.silentSince = Connection::notSilent;
     if (!m_state->HasPlaceForSocket(connection)) {
         Answer(connection, {.status = 503});
         return;
     }
+    connection.silentSince = Connection::notSilent;
     const std::string key = std::string(FindHeader(request.headers, "Sec-WebSocket-Key")) +
                             "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
     std::string digest(SHA_DIGEST_LENGTH, '\0');
