@@ -84,11 +84,12 @@ void GameServer::KeepGoing(const std::stop_token& end) {
     std::unique_lock lock(m_mutex);
     while (!wait.wait_for(lock, end, std::chrono::milliseconds(500), [&] { return end.stop_requested(); })) {
         const bool hasWars = HasGuildWars(m_world);
-        if (!hasWars && !m_world.matches) continue;
+        const bool hasMatches = m_world.matches && !m_world.matches->matches.empty();
+        if (!hasWars && !hasMatches) continue;
         const PermanentData::Use use(tables());
         if (hasWars && !Guard("the guild wars", [this] { AdvanceGuildWars(m_world, m_sockets); }))
             m_world.RollBack();
-        if (m_world.matches && !Guard("the matches", [this] { MatchServer::Advance({m_world, m_sockets}); }))
+        if (hasMatches && !Guard("the matches", [this] { MatchServer::Advance({m_world, m_sockets}); }))
             m_world.RollBack();
     }
 }

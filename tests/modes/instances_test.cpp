@@ -240,6 +240,13 @@ TEST_F(InstancesTest, SealsClearAnInstanceWithoutABattle) {
     EXPECT_EQ(Record().totalCnt, 1);
     app.Step(60);
     app.SavePicture("instances_cleared");
+
+    constexpr int oldGeneralsLesson = 4700013, potionForExperts = 3000397;
+    const Reply cleared = Ask("/instance/autoClearInstance", {{"instanceId", oldGeneralsLesson}});
+    const JsonObject rewards = cleared.body().Object("rewardSet");
+    EXPECT_TRUE(std::ranges::any_of(rewards.Array("items"), [](const JsonObject item) {
+        return item.Get("itemID", 0) == potionForExperts;
+    })) << "the heroes' level counts without a battle, too";
 }
 
 TEST_F(InstancesTest, AnInstanceInATownsPlaceBringsTheTown) {

@@ -159,6 +159,28 @@ TEST_F(GuildPlayer, ContributesToTheWeeksMissions) {
     EXPECT_EQ(Ask(GuildManager::RequestMissionReward()), "already rewarded");
 }
 
+TEST_F(GuildPlayer, LosesNoRewardOfTheGuildByStayingAway) {
+    using enum EnumData::GuildMissionCheckType;
+    LogIn("20001", "lord");
+    app.server().Visit([](World& world) {
+        const std::uint64_t guildId = GuildManager::myGuildId(), uid = GuildManager::myInfo()->uid;
+        const auto exp = [&] { return Number(world.common()["guilds"][guildId], "exp"); };
+        const int before = exp();
+        ServerRecords& missions = world.common()["guildMissions"];
+        CountForGuild(world, uid, DEFEAT_JOB);
+        const auto first = missions.begin()->first;
+        missions.Change(first)["count"] = 1'000'000;
+        world.PassTime(TimeSpan::FromDays(7));
+        CountForGuild(world, uid, DEFEAT_JOB);
+        EXPECT_EQ(exp(), before) << "members can ask for it in this week";
+        EXPECT_TRUE(missions.Find(first));
+        world.PassTime(TimeSpan::FromDays(7));
+        CountForGuild(world, uid, DEFEAT_JOB);
+        EXPECT_GT(exp(), before);
+        EXPECT_FALSE(missions.Find(first));
+    });
+}
+
 TEST_F(GuildPlayer, LeadsOneOfTheBestGuildsWhichPeopleWantToJoin) {
     LogIn("20001", "lord");
     const GuildInfo& guild = GuildManager::myGuild();

@@ -218,16 +218,32 @@ int WonOf(const CashShop& product) {
     return won;
 }
 
-// Of what one can only have once, an owner gets another one of its kind.
-int BonusFor(Holder& player, int itemId) {
-    const auto isOwned = [&](const Item& item) { return CountItems(player, item.id) > 0; };
-    const Item* const bonus = Rows<Item>()[itemId];
-    if (!bonus || !Util::IsUnique(*bonus) || !isOwned(*bonus)) return itemId;
-    const Item* const other = Rows<Item>().First([&](const Item& item) {
-        return item.itemType == bonus->itemType && Util::OpenedContentByCountryCode(item.country) &&
-               !isOwned(item);
+// Whether a letter that the player hasn't opened yet brings the item.
+bool IsSent(Call& call, int itemId) {
+    return std::ranges::any_of(call.player["_mails"], [&](const auto& each) {
+        const JsonObject mail(each.second);
+        return mail.Get("got_items", 0) == 0 &&
+               mail.Get("expire_date", DateTime::MaxValue) > call.world.Now() &&
+               std::ranges::any_of(mail.Object("rewards").Array("items"),
+                                   [=](const JsonObject item) { return item.Get("itemID", 0) == itemId; });
     });
-    return other ? other->id : itemId;
+}
+// The bonus in the form of a letter's rewards. Of what one can only have once, an owner gets another one of
+// its kind, and gold when there is none left.
+json::object BonusFor(Call& call, int itemId) {
+    const auto isOwned = [&](const Item& item) {
+        return CountItems(call.player, item.id) > 0 || IsSent(call, item.id);
+    };
+    const Item* bonus = Rows<Item>()[itemId];
+    if (bonus && Util::IsUnique(*bonus) && isOwned(*bonus))
+        bonus = Rows<Item>().First([&](const Item& item) {
+            return item.itemType == bonus->itemType && Util::OpenedContentByCountryCode(item.country) &&
+                   !isOwned(item);
+        });
+    constexpr int gold = 300;
+    return bonus ? json::object{{"items", json::array{{{"itemID", bonus->id}, {"amount", 1}}}}}
+                 : json::object{
+                       {"goods", json::array{{{"goodsType", ToInt(GoodsType::FreeGold)}, {"amount", gold}}}}};
 }
 
 void AddToMonth(Call& call, const CashShop& product) {
@@ -254,12 +270,11 @@ void AddToMonth(Call& call, const CashShop& product) {
             const bool isTaken = std::ranges::any_of(
                 taken, [i](const json::value& reward) { return JsonObject(reward).Get("index", -1) == i; });
             if (isTaken || paid < event.price.Nearest(i)) continue;
-            const json::object bonus{{"itemID", BonusFor(call.player, event.itemId[i])}, {"amount", 1}};
             SendMail(call.world, call.player,
                      {{"type", mailOfTheGame},
                       {"title", std::string(event.title)},
                       {"message", std::string(event.desc)},
-                      {"rewards", {{"items", json::array(1, bonus)}}}});
+                      {"rewards", BonusFor(call, event.itemId[i])}});
             taken.push_back({{"index", i}});
         }
         return;

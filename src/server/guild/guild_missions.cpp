@@ -28,6 +28,12 @@ std::vector<Key> MissionsOf(World& world, std::uint64_t guildId, const std::stri
 const GuildWeeklyMission* RowOf(World& world, Key mission) {
     return Rows<GuildWeeklyMission>()[Number(Missions(world)[mission], "mission_id")];
 }
+bool IsCompleted(const json::object& mission, const GuildWeeklyMission& row) {
+    return NumberOf(mission, "count") >= row.countVal;
+}
+std::vector<int> RewardsOfGuild(const GuildWeeklyMission& row) {
+    return Util::GetRewardID(EnumData::RewardType{row.guildRewardType}, row.guildReward, {});
+}
 json::value* FindContribution(json::object& mission, std::uint64_t uid) {
     json::array& members = mission["members"].as_array();
     const auto found = std::ranges::find_if(members, [&](const json::value& member) {
@@ -82,6 +88,50 @@ void LetOthersContribute(World& world, std::uint64_t guildId, const std::vector<
     }
 }
 
+// Tells the guild's reward for a mission. The guild gets it only when the first member asks.
+void GiveGuild(World& world, std::uint64_t guildId, int rewardId, bool isFirst, json::array& goods,
+               json::array& items) {
+    const Reward* const reward = Rows<Reward>()[rewardId];
+    if (!reward) return;
+    const SetGood* const given = Rows<SetGood>()[reward->setGood];
+    for (int i = 0; given && i < static_cast<int>(given->good.size()); ++i) {
+        goods.push_back({{"goodsType", given->good[i]}, {"amount", given->min[i]}});
+        if (isFirst) StoreInGuild(world, guildId, EnumData::GoodsType{given->good[i]}, 0, given->min[i]);
+    }
+    for (const int setId : reward->setItem) {
+        const SetItem* const set = Rows<SetItem>()[setId];
+        for (int i = 0; set && i < static_cast<int>(set->item.size()); ++i) {
+            const Item* const item = Rows<Item>()[set->item[i]];
+            if (!item) continue;
+            items.push_back({{"itemID", item->id}, {"amount", set->min[i]}});
+            if (!isFirst) continue;
+            if (item->itemType == ToInt(EnumData::ItemType::EXP_GUILD))
+                GiveGuildExp(world, guildId, set->min[i]);
+            else
+                StoreInGuild(world, guildId, EnumData::GoodsType::None, item->id, set->min[i]);
+        }
+    }
+}
+
+// Gives the guild what nobody has asked for in the week after the missions, and forgets those.
+void SettleFormerWeeks(World& world, std::uint64_t guildId) {
+    const std::string lastWeek = WeekOf(LastMonday(world));
+    std::vector<Key> former;
+    for (const auto& [key, mission] : Missions(world))
+        if (IdOf(mission, "guild_id") == guildId && JsonObject(mission).Get("mondayOfWeek", "") < lastWeek)
+            former.push_back(key);
+    LetOthersContribute(world, guildId, former, 7);
+    for (const Key key : former) {
+        const json::object& mission = Missions(world)[key];
+        const GuildWeeklyMission* const row = RowOf(world, key);
+        json::array goods, items;
+        if (row && IsCompleted(mission, *row) && NumberOf(mission, "rewarded") == 0)
+            for (const int reward : RewardsOfGuild(*row))
+                GiveGuild(world, guildId, reward, true, goods, items);
+        Missions(world).Remove(key);
+    }
+}
+
 // The guild's missions of this week, which are made when the first member asks.
 std::vector<Key> MissionsOfThisWeek(World& world, std::uint64_t guildId) {
     const std::string week = WeekOf(BeginOfGuildWeek(world));
@@ -90,6 +140,7 @@ std::vector<Key> MissionsOfThisWeek(World& world, std::uint64_t guildId) {
         LetOthersContribute(world, guildId, known, days);
         return known;
     }
+    SettleFormerWeeks(world, guildId);
     int slot = 0;
     for (const GuildWeeklyMission& row : Rows<GuildWeeklyMission>())
         if (row.isUsed != 0)
@@ -147,31 +198,6 @@ void UpdateMissions(Call& call) {
     TellThisWeek(call, guildId);
 }
 
-// Tells the guild's reward for a mission. The guild gets it only when the first member asks.
-void GiveGuild(Call& call, std::uint64_t guildId, int rewardId, bool isFirst, json::array& goods,
-               json::array& items) {
-    const Reward* const reward = Rows<Reward>()[rewardId];
-    if (!reward) return;
-    const SetGood* const given = Rows<SetGood>()[reward->setGood];
-    for (int i = 0; given && i < static_cast<int>(given->good.size()); ++i) {
-        goods.push_back({{"goodsType", given->good[i]}, {"amount", given->min[i]}});
-        if (isFirst) StoreInGuild(call.world, guildId, EnumData::GoodsType{given->good[i]}, 0, given->min[i]);
-    }
-    for (const int setId : reward->setItem) {
-        const SetItem* const set = Rows<SetItem>()[setId];
-        for (int i = 0; set && i < static_cast<int>(set->item.size()); ++i) {
-            const Item* const item = Rows<Item>()[set->item[i]];
-            if (!item) continue;
-            items.push_back({{"itemID", item->id}, {"amount", set->min[i]}});
-            if (!isFirst) continue;
-            if (item->itemType == ToInt(EnumData::ItemType::EXP_GUILD))
-                GiveGuildExp(call.world, guildId, set->min[i]);
-            else
-                StoreInGuild(call.world, guildId, EnumData::GoodsType::None, item->id, set->min[i]);
-        }
-    }
-}
-
 void TakeReward(Call& call) {
     using Office = EnumData::GuildJopType;
     const std::uint64_t guildId = OwnGuild(call);
@@ -191,7 +217,7 @@ void TakeReward(Call& call) {
     for (const Key key : MissionsOfLastWeek(call.world, guildId)) {
         const json::object& mission = Missions(call.world)[key];
         const auto* const row = Rows<GuildWeeklyMission>()[Number(mission, "mission_id")];
-        if (!row || NumberOf(mission, "count") < row->countVal) continue;
+        if (!row || !IsCompleted(mission, *row)) continue;
         ++completed;
         const auto give = [&](int type, int id) {
             if (id != 0) GiveReward(call, EnumData::RewardType{type}, id, mine);
@@ -203,9 +229,8 @@ void TakeReward(Call& call) {
         else
             give(row->soloRewardType, row->soloReward);
         const bool isFirst = NumberOf(mission, "rewarded") == 0;
-        for (const int reward :
-             Util::GetRewardID(EnumData::RewardType{row->guildRewardType}, row->guildReward, {}))
-            GiveGuild(call, guildId, reward, isFirst, goods, items);
+        for (const int reward : RewardsOfGuild(*row))
+            GiveGuild(call.world, guildId, reward, isFirst, goods, items);
         if (isFirst) Missions(call.world).Change(key)["rewarded"] = 1;
     }
     Require(completed > 0, "no target mission");

@@ -49,6 +49,17 @@ void Start(Call& call) {
     expedition["instances"] = json::value_from(ids);
 }
 
+int LevelOfThoseOut(Call& call, const json::object& expedition) {
+    int sum = 0, count = 0;
+    for (const char* const place : {"unit1", "unit2", "unit3", "unit4"})
+        if (const json::object* const hero =
+                call.player["units"].First("unit_id", NumberOf(expedition, place))) {
+            sum += LevelOf(*hero);
+            ++count;
+        }
+    return count == 0 ? 1 : sum / count;
+}
+
 void Close(json::object& expedition) {
     expedition["end_date"] = "0000-00-00 00:00:00";
     expedition["instances"] = json::array();
@@ -60,6 +71,7 @@ void End(Call& call) {
     json::object& expedition = Expedition(call);
     const DateTime end = EndOf(expedition);
     Require(end != DateTime::MinValue && end <= call.world.Now(), "not back yet");
+    const int level = LevelOfThoseOut(call, expedition);
     json::array left;
     json::object rewards;
     for (const json::value& id : JsonObject(expedition).Array("instances")) {
@@ -68,7 +80,7 @@ void End(Call& call) {
             left.push_back(id);
         } else if (row) {
             NoteVictory(call, *row);
-            GiveSpoils(call, *row, rewards);
+            GiveSpoils(call, *row, rewards, level);
         }
     }
     call.reply["rewardSet"] = std::move(rewards);

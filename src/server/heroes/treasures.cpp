@@ -50,7 +50,6 @@ Owned MaterialOf(Call& call, Key srl) {
         for (const char* const place : worn) Require(IdOf(hero, place) != srl, "worn item");
     return treasure;
 }
-// Call this after the new treasure was given: otherwise the new one would get the same serial.
 void UseUp(Call& call, const Owned& treasure) {
     call.player["items"].Remove(treasure.srl);
     if (call.player["treasureEnhances"].Find(treasure.srl))

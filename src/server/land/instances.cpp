@@ -120,6 +120,18 @@ void CheckPedlar(Call& call) {
 
 // ---- Clearing them at once
 
+// The average level of the heroes whom the player would send.
+int LevelOfBest(Holder& player) {
+    constexpr std::size_t sent = 5;
+    std::vector<int> levels;
+    for (const auto& [srl, hero] : player["units"]) levels.push_back(LevelOf(hero));
+    std::ranges::sort(levels, std::greater());
+    levels.resize(std::clamp(levels.size(), std::size_t{1}, sent), 1);
+    int sum = 0;
+    for (const int level : levels) sum += level;
+    return sum / static_cast<int>(levels.size());
+}
+
 struct CannotClear {
     const char* errorCode;
 };
@@ -142,7 +154,7 @@ void Clear(Call& call) {
 
     NoteVictory(call, *row);
     json::object rewards;
-    GiveSpoils(call, *row, rewards);
+    GiveSpoils(call, *row, rewards, LevelOfBest(call.player));
     call.reply["rewardSet"] = std::move(rewards);
 }
 

@@ -10,4 +10,4 @@ struct Instance;
 json::object& NoteVictory(Call& call, const Instance& row);
 // Gives what each victory brings; twice as much with the subscription for it. Returns the experience that the
 // lord has gained.
-int GiveSpoils(Call& call, const Instance& row, json::object& rewards, int averageUnitLevel = 1);
+int GiveSpoils(Call& call, const Instance& row, json::object& rewards, int averageUnitLevel);

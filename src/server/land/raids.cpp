@@ -118,7 +118,8 @@ void Summon(Call& call) {
     json::object& info = InfoOf(call, raid.raidType);
     if (NumberOf(info, "highest_difficulty") < raid.difficulty) return RefuseRaid(call, 1009);
     Pay(call.player, GoodsType::Trace, raid.entCost);
-    const bool isRepeated = NumberOf(info, "summon_count") == 0;  // RefreshSummon has taken the last one back
+    // RefreshSummon has taken the last summon back, and its time goes on.
+    const bool isRepeated = NumberOf(info, "summon_count") == 0 && IsInTime(call, info);
     if (!isRepeated) info["summon_refresh_count"] = 0;
     const Unit* const boss = Rows<Unit>()[raid.unitId];
     SetAll(info, {"max_hp", "hp"}, (boss ? boss->hp : 20000) * (raid.difficulty + 1));

@@ -10,6 +10,8 @@
 #include "net/platform.h"
 #include "player/goods/user_cumulative_purchase_amounts.h"
 #include "player/goods/user_linked_goods.h"
+#include "server/game_server.h"
+#include "server/goods.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/popup_get_reward.h"
 #include "world/entered_world_map.h"
@@ -104,4 +106,29 @@ TEST_F(OffersTest, WhatIsPaidInAMonthBringsGifts) {
     ASSERT_TRUE(app.WaitUntil([&] { return event.Find("Bonus1/Get")->IsActive(); }));
     EXPECT_EQ(player.userCumulativePurchaseAmounts->GetCurrentCPA()->purchaseAmount, 1200);
     EXPECT_FALSE(event.Find("Bonus2/Get")->IsActive());
+
+    // A second month brings no second copy of the only emoticon, though the first letter isn't opened yet.
+    constexpr int emoticon = 3060001;
+    const auto countLetters = [&] {
+        std::ptrdiff_t letters = 0;
+        app.server().Visit([&](World& world) {
+            for (const auto& [srl, mail] : world.Of(player.info->uid)["_mails"])
+                letters += std::ranges::count_if(
+                    JsonObject(mail).Object("rewards").Array("items"),
+                    [](const JsonObject item) { return item.Get("itemID", 0) == emoticon; });
+        });
+        return letters;
+    };
+    for (const int month : {1, 2}) {
+        app.server().Visit([&](World& world) {
+            Holder& buyer = world.Of(player.info->uid);
+            if (month == 1) PayItems(buyer, emoticon, CountItems(buyer, emoticon));
+            ServerRecords& months = buyer["userCumulativePurchaseAmounts"];
+            json::object& paid = months.Change(months.begin()->first);
+            paid["purchase_amount"] = 30'000;
+            paid["reward"] = json::array();
+        });
+        Buy(*event.Find("Products/Grid")->Child(0));
+        EXPECT_EQ(countLetters(), 1);
+    }
 }
