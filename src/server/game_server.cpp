@@ -258,7 +258,8 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
     SettleClosedAccounts(m_world, authId);
     const bool isNew = !FindAccount(m_world, authId);
     Holder& player =
-        isNew ? MakeAccount(m_world, authId, packet["myData"].as_object(), m_settings.Text("BEGINNING"))
+        isNew ? MakeAccount(m_world, authId, packet["myData"].as_object(), m_settings.Text("BEGINNING"),
+                            m_settings.Number("BEGINNING_STORED", 0))
               : *FindAccount(m_world, authId);
     OpenFeatures(player);
     SettleGuilds(m_world);   // older worlds have no guilds yet

@@ -34,6 +34,7 @@ TestApplication::TestApplication(std::vector<std::filesystem::path> contentFolde
       m_now(std::move(now)),
       m_server(std::make_unique<GameServer>(resources(), data)) {
     settings().Set("GAME_SERVER_HOST_URL", m_server->url());
+    ::setenv("CLIENT_BEGINNING_STORED", "5000000", 0);  // tests pay whatever they try
     // Clears what an earlier application has left behind.
     ServerSetting::Reset();
     runningBattle = {};

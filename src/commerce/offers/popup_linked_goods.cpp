@@ -66,14 +66,20 @@ engine::Routine PopupLinkedGoods::RequestProducts() {
     for (CashShopItemInfo& goods :
          CashShopItemInfo::ReadList(reply.packet().Array("goodsShopItemList"), true))
         products.push_back(std::move(goods));
-    while (grid->childCount() > 0) grid->Child(0)->DestroyNow();
+    // The list is asked for whenever the popup lies in front again. Its cells stay, since the player may be
+    // tapping one.
     const engine::Object* const card = PrefabsLib::GetPrefab("Prefabs/CashShop/CashShopBigItem");
+    int shown = 0;
     for (int i = 0; i < chain.productID.size(); ++i) {
         const auto product = std::ranges::find(products, chain.productID[i], &CashShopItemInfo::id);
         if (product == products.end()) continue;
-        if (auto* const cell = Util::InstantiateOn<CashShopGridItem>(card, grid))
-            ShowProduct(*cell, *product, i);
+        auto* const cell = shown < grid->childCount() ? grid->Child(shown)->Get<CashShopGridItem>()
+                                                      : Util::InstantiateOn<CashShopGridItem>(card, grid);
+        if (!cell) continue;
+        ++shown;
+        ShowProduct(*cell, *product, i);
     }
+    while (grid->childCount() > shown) grid->Child(shown)->DestroyNow();
     if (auto* const layout = grid->Get<engine::Grid>()) layout->Reposition();
 }
 
@@ -96,8 +102,10 @@ void PopupLinkedGoods::ShowProduct(CashShopGridItem& cell, const CashShopItemInf
         };
     }
     if (index == 0) return;
-    engine::Object* const mark =
-        Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/CashShop/LinkedGoodsMark"), &cell.object());
+    engine::Object* mark = cell.object().Find("LinkedGoodsMark");
+    if (!mark)
+        mark =
+            Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/CashShop/LinkedGoodsMark"), &cell.object());
     if (!mark) return;
     Util::SetObjectVisible(mark->Find("Lock"), !isOpen);
     Util::SetObjectVisible(mark->Find("Open"), isOpen);

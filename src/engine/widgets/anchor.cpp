@@ -20,6 +20,7 @@ void Anchor::Describe(ComponentClass& type) {
     type.Field("max", &Anchor::max);
     type.Field("margin", &Anchor::margin);
     type.Field("offset", &Anchor::offset);
+    type.Field("covers", &Anchor::covers);
 }
 
 void Anchor::Apply() {
@@ -36,6 +37,12 @@ void Anchor::Apply() {
         whole = InAxesOf(*parent, root->object(), root->View());
     }
 
+    if (covers) {
+        const float scale = std::max({1.0f, whole.width / covers->x, whole.height / covers->y});
+        object().SetLocalScale(Vec2{scale, scale});
+        object().SetLocalPosition({whole.center().x, whole.center().y, object().localPosition().z});
+        return;
+    }
     Widget* const widget = object().Get<Widget>();
     Panel* const panel = object().Get<Panel>();
     const Vec2 pivot = widget ? widget->pivot() : Vec2{0.5f, 0.5f};

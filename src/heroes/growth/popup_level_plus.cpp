@@ -52,6 +52,7 @@ void PopupLevelPlus::UpdateUI() {
     Util::SetButtonEnable(object().Find("Buttons/Change"), GetMeans().size() > 1);
     if (m_currTargetLevel <= target.level) m_currTargetLevel = GetFirstChoice(target);
     if (auto* const slider = Util::GetSpecificComponent<QuantitySlider>(&object(), "Slider")) {
+        const int payable = GetPayableLevel(target);
         slider->OnChanged = {this, [this](int level) {
                                  m_currTargetLevel = level;
                                  ShowCost();
@@ -61,7 +62,8 @@ void PopupLevelPlus::UpdateUI() {
                      .value = m_currTargetLevel,
                      .scaleMin = target.scaleMin,
                      .scaleMax = target.maxLevel,
-                     .limit = GetPayableLevel(target)});
+                     .limit = payable,
+                     .dragMax = payable});
     }
 }
 

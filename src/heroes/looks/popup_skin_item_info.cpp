@@ -142,7 +142,7 @@ void PopupSkinItemInfo::UpdateUI() {
         rows.push_back({id, isFace, id == m_unitId, {this, &PopupSkinItemInfo::SelectUnit}});
     if (auto* const grid = object().Find("Units")->GetInChildren<UIReuseGrid>())
         grid->ChangeItem(std::move(rows));
-    Util::SetUILabel(object().Find("Sort/Label"), {"{0} {1}", "이름", m_isDescending ? "▼" : "▲"});
+    Util::SetUILabel(object().Find("Sort/Label"), {"{0} {1}", "이름", m_isDescending ? "▲" : "▼"});
     ShowLooks();
 }
 

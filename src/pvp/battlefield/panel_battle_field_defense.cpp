@@ -70,6 +70,9 @@ void PanelBattleFieldDefense::UpdateUI() {
     m_isOld = false;
     const BattleFieldDefenceController* const defence = FieldDefence();
     if (!defence) return;
+    // An obstacle of another kind may have taken the place of the one that was tapped.
+    if (m_clicked && !m_clicked->isActive())
+        m_clicked = UnitCommonFunc::GetUnitDataByGridPos(m_clicked->gridPos(), true);
     const bool isArranging = defence->controlMode() != DefenseMode::None;
     const bool isTried = defence->triedPlace().has_value(), hasButtons = UnitWithButtons() != nullptr;
     if (isArranging) m_isListOpen = false;

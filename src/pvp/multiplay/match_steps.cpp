@@ -53,6 +53,9 @@ void MultiplayManager::InitFriendlyBattlePlayData(int battleId) {
 }
 void MultiplayManager::SetBattlePlayData(std::shared_ptr<BattlePlayData> record) {
     battlePlayData = std::move(record);
+    // Who comes into a match that goes on isn't shown what was said before.
+    if (!isReplayBattle())
+        for (BattlePlay::BattleSticker& sticker : battlePlayData->stickers) sticker.applied = true;
     const Step host = battlePlayData->host()->step, opponent = battlePlayData->opponent()->step;
     GoToStep(host == Step::Formation ? host : std::min({host, opponent, Step::Battle}));
 }

@@ -31,7 +31,7 @@ static std::string NameOfLord(World& world) {
 }
 
 Holder& MakeAccount(World& world, const std::string& authId, const json::object& newcomer,
-                    std::string_view beginning) {
+                    std::string_view beginning, int stored) {
     SettleNations(world);
     Holder& player = world.Of(world.NextPlayer());
     player.Take(newcomer);
@@ -39,7 +39,7 @@ Holder& MakeAccount(World& world, const std::string& authId, const json::object&
     BeginAttendance(world, player);
     if (beginning == "lord") {
         SkipTodaysGifts(world, player);
-        BeginWith(player, {.ownsEverything = true});
+        BeginWith(player, {.ownsEverything = true, .stored = stored});
         for (const auto& [id, instance] : player["instances"])  // all are open from today on
             player["instances"].Change(id)["open_date"] = DateOf(world.Now());
         LeadGuild(world, player);

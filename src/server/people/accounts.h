@@ -7,9 +7,9 @@
 Holder* FindAccount(World& world, std::string_view authId);
 Holder* FindByName(World& world, const std::string& nationName);
 // The account begins with what "myData" gives newcomers. With the beginning "lord" it is that of a lord of
-// long standing, who has all that any feature asks for.
+// long standing, who has all that any feature asks for, and so much food and silver (0: what is usual).
 Holder& MakeAccount(World& world, const std::string& authId, const json::object& newcomer,
-                    std::string_view beginning);
+                    std::string_view beginning, int stored);
 void SettleDates(Holder& player);  // older accounts lack dates that clients read with the user
 // Takes account of who has closed an account: whoever logs in again in time keeps it, the others' are
 // dropped.

@@ -20,6 +20,7 @@
 #include "player/units/user_soldiers.h"
 
 using EnumData::ItemSlotType;
+using EnumData::TownBuildingType;
 
 namespace {
 
@@ -143,14 +144,23 @@ void AddRunes(Holder& player) {
     }
 }
 
-void AddGoods(Holder& player) {
+// Half of what the player's store holds at a level, so that there is room for taxes.
+int HalfOfStore(TownBuildingType store, int level) {
+    const int group = TownUtil::GetFunctionGroupId(0, store);
+    const TownFunction* const function = Rows<TownFunction>()[TownUtil::GetFunctionIdByLevel(group, level)];
+    return function ? function->resultValue / 2 : 0;
+}
+void AddGoods(Holder& player, int stored) {
+    constexpr int storeLevel = 10;
     json::object& user = player.ChangeUser();
-    for (const char* const good : {"silver", "free_silver", "food", "stamp", "fame", "trace"})
-        user[good] = 5'000'000;
+    SetAll(user, {"stamp", "fame", "trace"}, 5'000'000);
+    SetAll(user, {"silver", "free_silver"},
+           stored > 0 ? stored : HalfOfStore(TownBuildingType::USER_TOTAL_SILVER, storeLevel));
+    user["food"] = stored > 0 ? stored : HalfOfStore(TownBuildingType::USER_TOTAL_FOOD, storeLevel);
     SetAll(user, {"gold", "free_gold"}, 500'000);
     user["activity_point"] = 1000;
     user["annihilation_ticket"] = 5;
-    SetAll(user, {"max_food_lev", "max_silver_lev"}, 10);
+    SetAll(user, {"max_food_lev", "max_silver_lev"}, storeLevel);
     json::object& points = player["userUnitPassiveInfo"].ChangeOrAdd(0);
     SetAll(points, {"current_point", "max_point"}, 100);
     if (!Rows<Vip>().empty()) user["vip_point"] = (Rows<Vip>().end() - 1)->vipPointSum;
@@ -257,7 +267,7 @@ void BeginWith(Holder& player, const Standing& standing) {
         player.ChangeUser()["king_unit"] = NumberOf(player["units"].begin()->second, "unit_id");
     if (!standing.ownsEverything) return;
     player["saveFlags"].ChangeOrAdd(ClientConst::ProloguBattleDoneFlag)["save_value"] = 1;
-    AddGoods(player);
+    AddGoods(player, standing.stored);
     AddTreasures(player);
     AddRunes(player);
     AddMap(player);

@@ -10,6 +10,7 @@ struct Standing {
     int unitLevel = 99;
     int heroes = 1000;            // at most so many
     bool ownsEverything = false;  // has goods, items, research, soldiers, stories, the map
+    int stored = 0;               // food and silver of who owns everything; 0: half of what the stores hold
 };
 void BeginWith(Holder& player, const Standing& standing);
 

@@ -26,11 +26,18 @@ void MailChecker::CheckNewMail(bool checkNow) {
     const bool isDue =
         !m_asking.IsRunning() && !LoadedSceneCheckUtil::isBattleState() &&
         (ServerTime::Now() - m_lastChecked).totalSeconds() >= ClientConst::CHECK_NEW_MAIL_MIN_SECONDS;
-    if (!checkNow && !isDue) return;
+    if (!checkNow && !isDue) {
+        if (!m_waiting.IsRunning()) m_waiting = StartRoutine(AskLater());
+        return;
+    }
     m_lastChecked = ServerTime::Now();
     m_asking = StartRoutine(Ask());
 }
 
+engine::Routine MailChecker::AskLater() {
+    co_await engine::RealSeconds(ClientConst::CHECK_NEW_MAIL_MIN_SECONDS);
+    CheckNewMail(false);
+}
 engine::Routine MailChecker::Ask() {
     const bool updatesGmMail =
         (ServerTime::Now() - m_lastGmMailUpdated).totalSeconds() > ClientConst::CHECK_UPDATE_GM_MAIL_SECONDS;

@@ -11,7 +11,8 @@ class Reply;
 class MailChecker : public Singleton<MailChecker> {
 public:
     void Init() { CheckNewMail(true); }
-    // Asks at most every ten seconds and never in battles, unless checkNow is set.
+    // Asks at most every ten seconds and never in battles, unless checkNow is set. Whoever calls it too early
+    // is heard when the ten seconds are over.
     void CheckNewMail(bool checkNow);
     engine::Event<bool> OnCheckNewMail;
 
@@ -20,10 +21,11 @@ public:
 
 private:
     void CheckAgain() { CheckNewMail(false); }
+    engine::Routine AskLater();
     engine::Routine Ask();
     void OnReply(const Reply& reply);
 
-    engine::RoutineHandle m_asking;
+    engine::RoutineHandle m_asking, m_waiting;
     DateTime m_lastChecked, m_lastGmMailUpdated;
 };
 

@@ -65,14 +65,15 @@ void QuantitySlider::Set(Range range) {
                range.value,
                std::max(1, range.step),
                std::clamp(range.scaleMin, 0, min),
-               std::max(range.scaleMax, max)};
+               std::max(range.scaleMax, max),
+               std::clamp(range.limit, min, max),
+               std::clamp(range.dragMax, min, max)};
     if (m_minLabel) m_minLabel->SetKey(Util::Commify(m_range.scaleMin));
     if (m_maxLabel) m_maxLabel->SetKey(Util::Commify(m_range.scaleMax));
     Util::SetObjectVisible(m_reachedMark, m_range.scaleMin < min);
-    const int limit = std::clamp(range.limit, min, max);
-    Util::SetObjectVisible(m_limitMark, limit < m_range.scaleMax);
+    Util::SetObjectVisible(m_limitMark, m_range.limit < m_range.scaleMax);
     Util::SetUIGauge(m_reachedMark, PlaceOf(min));
-    Util::SetUIGauge(m_limitMark, PlaceOf(limit));
+    Util::SetUIGauge(m_limitMark, PlaceOf(m_range.limit));
     Settle(std::clamp(range.value, min, max));
 }
 
@@ -109,7 +110,8 @@ void QuantitySlider::OnDragged() {
     // the slider was moved by Show, not by the player
     if (m_slider->value() == PlaceOf(m_range.value)) return;
     const double length = m_range.scaleMax - m_range.scaleMin;
-    const int value = Clamp(m_range.scaleMin + RoundToInt(m_slider->value() * length));
+    const int value =
+        std::min(Clamp(m_range.scaleMin + RoundToInt(m_slider->value() * length)), m_range.dragMax);
     const int before = std::exchange(m_range.value, value);
     m_slider->SetValue(PlaceOf(value));  // moves the slider to the nearest value that can be chosen
     if (value == before) return;

@@ -19,6 +19,7 @@ public:
         // reached and others can't be paid. The ends of the choice are marked then.
         int scaleMin = min, scaleMax = max;
         int limit = max;  // where the limit mark ends; what lies beyond may need something else first
+        int dragMax = max;  // what lies beyond is only reached by steps
     };
     void Set(Range range);
     int value() const { return m_range.value; }

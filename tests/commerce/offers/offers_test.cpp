@@ -86,9 +86,11 @@ TEST_F(OffersTest, EachProductOfAChainOpensTheNext) {
     app.Tap(*question->Part("2btn/btn_yes"));
     EXPECT_TRUE(app.WaitUntil([&] { return !isOpen(1) && Util::GetInputState(); }))
         << "the chain begins anew";
-    app.Step(200);  // the list is made anew once the notice has faded
+    const Object* const first = list.Child(0);
+    app.Step(200);  // the list is asked for again once the notice has faded
     ASSERT_TRUE(app.WaitUntil(Util::GetInputState));
     app.Step(20);
+    EXPECT_EQ(list.Child(0), first) << "a tap that has begun isn't lost";
     Buy(*list.Child(0));
     ASSERT_TRUE(app.WaitUntil([&] { return isOpen(1); }));
     EXPECT_FALSE(isOpen(2));

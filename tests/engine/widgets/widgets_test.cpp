@@ -245,7 +245,8 @@ TEST_F(Widgets, AnchorsFollowTheScreenAndTheirFrame) {
     Show(R"(<object name="Hud">
         <object name="gold"><Anchor at="1,1" offset="-20,-10"/><Widget size="100,40" pivot="1,1"/></object>
         <object name="bar"><Anchor min="0,0" max="1,0" margin="8,0,8,0"/><Sprite size="10,60" pivot="0,0"/>
-            <object name="text"><Anchor margin="4,2,4,2"/><Label/></object></object></object>)");
+            <object name="text"><Anchor margin="4,2,4,2"/><Label/></object></object>
+        <object name="land"><Anchor covers="1280,900"/></object></object>)");
     EXPECT_EQ(app.Get("Hud/gold").position().xy(), Vec2(620, 350));
     EXPECT_EQ(Get<Widget>("Hud/bar").size(), Vec2(1264, 60));
     EXPECT_EQ(Get<Widget>("Hud/bar/text").size(), Vec2(1256, 56));
@@ -257,6 +258,7 @@ TEST_F(Widgets, AnchorsFollowTheScreenAndTheirFrame) {
     app.Step();
     EXPECT_EQ(app.Get("Hud/gold").position().xy(), Vec2(620, 470))
         << "a tablet's screen is as wide, and higher";
+    EXPECT_FLOAT_EQ(app.Get("Hud/land").localScale().y, 960 / 900.0f) << "the picture is never too small";
 }
 
 // The camera of the land doesn't draw a notice that hangs above all screens.

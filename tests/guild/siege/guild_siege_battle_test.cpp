@@ -135,6 +135,9 @@ TEST_F(GuildSiegeBattle, MembersArrangeTheirDecksOnTheFacilitysMap) {
             app.Tap(variants + "BtnConfirm");
         return defence.GetSubType(*defence.arrangedObstacle()) == 0;
     })) << "the obstacle has changed its kind";
+    app.Step(5);
+    app.SavePicture("guild_siege_tower_changed");
+    ASSERT_TRUE(Tap(setting + "UnitSelect/BtnCancel")) << "its details are still shown";
     ASSERT_TRUE(Tap(setting + "Board/BtnConfirm"));
     ASSERT_TRUE(Tap("2btn/btn_yes"));
     const auto* const deck = flow.targetDefenceDeck();

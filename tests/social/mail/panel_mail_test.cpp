@@ -48,6 +48,25 @@ struct Letters : EnteredWorldMap {
 
 }  // namespace
 
+TEST_F(Letters, AreMarkedUntilTheirGoodsAreTaken) {
+    Enter("lord");
+    const std::uint64_t me = player.info->uid;
+    app.server().Visit([me](World& world) {
+        ServerRecords& mails = world.Of(me)["_mails"];
+        for (const auto& [srl, letter] : mails) mails.Change(srl)["read"] = 1;
+    });
+    app.Tap("TopMailButton");
+    ASSERT_TRUE(app.WaitUntil([this] { return !rows().empty(); }));
+    EXPECT_TRUE(WaitForInput());
+    app.PressKey(engine::Key::Escape);
+    const auto isMarked = [this] {
+        const engine::Object* const mark = app.stage().Find("TopMailButton/new");
+        return mark && mark->IsActive();
+    };
+    EXPECT_FALSE(isMarked());
+    EXPECT_TRUE(app.StepUntil(isMarked, 700)) << "the goods of a letter that was read still wait";
+}
+
 TEST_F(Letters, BringRewards) {
     OpenMail();
     app.Step(60);

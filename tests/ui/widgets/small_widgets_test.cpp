@@ -57,6 +57,12 @@ TEST(QuantitySlider, TakesATypedNumberWhenTheFieldIsLeft) {
     app.Tap(detail + "Slider/Number");
     app.Tap(detail + "Trade");
     EXPECT_EQ(traded, 6) << "a field that was only tapped keeps its number";
+
+    slider->Set({.min = 1, .max = 99, .value = 1, .dragMax = 50});
+    app.Drag(detail + "Slider/SliderControl/Thumb", {400, 0});
+    EXPECT_EQ(slider->value(), 50);
+    app.Tap(detail + "Slider/BtnControl/Btn_plus");
+    EXPECT_EQ(slider->value(), 51) << "what lies beyond is reached by steps";
 }
 
 TEST(RemainTimerEffect, TellsOnceThatTheTimeIsUp) {

@@ -139,7 +139,9 @@ TEST_F(WorldMapTest, IsReadyEvenWhenItsRequestsFail) {
 }
 
 TEST_F(WorldMapTest, SortsAndTaxesAllCastles) {
+    ::setenv("CLIENT_BEGINNING_STORED", "0", 1);  // as players begin
     Enter("lord");
+    ::unsetenv("CLIENT_BEGINNING_STORED");
     WorldMapControlFlow& flow = WorldMapControlFlow::instance();
     using enum WorldMapControlFlow::sortType;
     const auto names = flow.GetSortedTownList(townName, false),
@@ -148,11 +150,12 @@ TEST_F(WorldMapTest, SortsAndTaxesAllCastles) {
     EXPECT_EQ(names.front(), reversed.back());
     for (const auto& town : flow.GetSortedTownList(popularity, true)) EXPECT_TRUE(town->IsOwnCastle());
 
-    player.info->SetFood(0);
+    const int food = player.info->food();
     EXPECT_LE(flow.GetHarvestWaitTime(), 0) << "this device has not harvested yet";
     flow.StartRoutine([]() -> engine::Routine { co_await WorldMapControlFlow::HarvestAll(); }());
     app.WaitUntil([&] { return flow.sumFood + flow.sumSilver > 0 || flow.GetHarvestWaitTime() > 0; });
     EXPECT_GT(flow.GetHarvestWaitTime(), 500);
+    EXPECT_GT(player.info->food(), food) << "a lord's stores have room for taxes";
 }
 
 // Scripts on the world map can show speakers, ask, and lead the player to a place.

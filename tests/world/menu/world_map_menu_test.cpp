@@ -126,6 +126,17 @@ TEST_F(WorldMapMenuTest, TheLobbyShowsThePlayersHeroes) {
     Press("Btn_SwitchLobbyAndMap");
     ASSERT_TRUE(Map()->isLobbyOn());
     Picture("lobby");
+    for (const auto& [width, height] : {std::pair(900, 1000), {1900, 800}}) {
+        app.graphics().SetResolution(width, height);
+        app.Step(2);
+        app.SavePicture("lobby_" + std::to_string(width));
+        const engine::Rect view = Util::GetUICamera()->View();
+        const engine::Rect picture = app.Get("Lobby/Hall/Picture/Dark").Get<engine::Widget>()->WorldBounds();
+        EXPECT_GE(picture.width * 1.001f, view.width);
+        EXPECT_GE(picture.height * 1.001f, view.height);
+    }
+    app.graphics().SetResolution(1280, 720);
+    app.Step(2);
     EXPECT_FALSE(IsSeen("Btn_Battle"));
     EXPECT_TRUE(IsSeen("Lobby/Hall/Heroes/Hero_1"));
     EXPECT_FALSE(IsSeen("Lobby/Hall/Heroes/Hero_4")) << "a newcomer has three heroes";
