@@ -317,7 +317,9 @@ void BattleDeck::StartBattle() {
             return;
         case Siege: {
             const auto& town = (*mine.towns)[ActingTownId()];
-            if (!town || town->isCastle()) return StartScript();
+            // On the world map there is no script that could lead into the battle.
+            const bool hasScript = !EventScenario::instance().scenes().empty();
+            if (hasScript && (!town || town->isCastle())) return StartScript();
             break;
         }
         case Relation: {

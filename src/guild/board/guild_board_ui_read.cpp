@@ -122,7 +122,7 @@ void GuildBoardUIRead::AddReply(const GuildBoardReplyData& reply, engine::Object
     if (!row) return;
     if (auto* const author = row->GetInChildren<GuildBoardAuthor>(true)) author->SetUserId(reply.userId);
     Util::SetUILabel(row->Find("Date"), reply.regDate.ToLocalTime().ToString(dateForm));
-    const std::vector<int> stickers = Stickers::Read(reply.content);
+    const std::vector<int> stickers = Stickers::Read(reply.content, true);
     Util::SetObjectVisible(row->Find("Text"), stickers.empty());
     Util::SetUILabel(row->Find("Text"), {"{0}", text::AsWritten(reply.content)});
     Util::SetObjectVisible(row->Find("Stickers"), !stickers.empty());

@@ -12,13 +12,13 @@ std::shared_ptr<engine::Texture> Stickers::Picture(std::string_view icon) {
     return SpritesLib::GetTexture("TextureAtlas/UI/Sticker/" + std::string(icon));
 }
 
-std::vector<int> Stickers::Read(std::string_view message) {
+std::vector<int> Stickers::Read(std::string_view message, bool mayBeText) {
     std::vector<int> stickers;
     if (message.empty()) return stickers;
     for (const std::string_view part : text::Split(message, '_')) {
         const auto id = text::Parse<int>(part);
-        if (!id) return {};
-        if (Rows<Sticker>().Contains(*id)) stickers.push_back(*id);
+        if (!id && mayBeText) return {};
+        if (id && Rows<Sticker>().Contains(*id)) stickers.push_back(*id);
     }
     return stickers;
 }

@@ -11,8 +11,9 @@
 namespace Stickers {
 
 std::shared_ptr<engine::Texture> Picture(std::string_view icon);
-// The ids of a message's stickers; empty when the message has any other text.
-std::vector<int> Read(std::string_view message);
+// The ids of a message's stickers, without those that this client doesn't know. A message that may be a text
+// as well has none when it holds anything else.
+std::vector<int> Read(std::string_view message, bool mayBeText = false);
 // Shows stickers in the pictures below an object, as many as there are pictures.
 void Show(engine::Object* pictures, const std::vector<int>& stickers);
 

@@ -63,7 +63,6 @@ TEST_F(Emoticons, ComeFromTheSetsThatThePlayerHas) {
 TEST_F(Emoticons, MakeMessages) {
     EXPECT_THAT(Stickers::Read("12_7_3"), testing::ElementsAre(12, 7, 3));
     for (const char* const text : {"", "12_", "12_7a", "hello"})
-        EXPECT_THAT(Stickers::Read(text), testing::IsEmpty()) << text;
-    EXPECT_THAT(Stickers::Read("12_999"), testing::ElementsAre(12))
-        << "only newer clients know the other one";
+        EXPECT_THAT(Stickers::Read(text, true), testing::IsEmpty()) << text;
+    EXPECT_THAT(Stickers::Read("12_999_x"), testing::ElementsAre(12)) << "only newer clients know the others";
 }

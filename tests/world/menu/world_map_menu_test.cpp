@@ -5,6 +5,7 @@
 #include "core/zorvik_load_indicator.h"
 #include "engine/widgets/button.h"
 #include "guild/guild_popup_create.h"
+#include "player/land/user_towns.h"
 #include "player/missions/user_achievements.h"
 #include "player/missions/user_storybooks.h"
 #include "server/game_server.h"
@@ -153,6 +154,26 @@ TEST_F(WorldMapMenuTest, TheLobbyShowsThePlayersHeroes) {
     using Step = WorldMapController::WorldMapStep;
     ASSERT_TRUE(app.WaitUntil([] { return Map()->worldMapStep() == Step::StandBy; }));
     EXPECT_TRUE(IsSeen("Btn_Battle"));
+}
+
+TEST_F(WorldMapMenuTest, AttacksACastleWithoutLookingAtIt) {
+    Enter("lord");
+    const auto castle = player.towns->First([&](const UserTown& town) {
+        return !town.IsOwnTerritory() && town.isCastle() && player.towns->IsBorder(town.id);
+    });
+    ASSERT_TRUE(castle);
+    WorldMapControlFlow::instance().controlTownId = castle->id;
+    UIComponents::instance().Item("PopupTownMenu")->Send("RefreshUI");
+    app.Step(20);
+    Press("PopupTownMenu/Btn/Enemy/Btn_01");
+    ASSERT_TRUE(app.WaitUntil([] { return UIComponents::instance().IsActiveSelf("Battle_Deck"); }));
+    app.Step(30);
+    Press("Battle_Deck/BottomButtons/BtnAutoAssign");
+    app.Step(20);
+    Press("Battle_Deck/BtnGoBattle");
+    ASSERT_TRUE(AnswerUntil([] { return LoadedSceneCheckUtil::currentScene() == "BattleMap"; }));
+    Arrive("BattleMap");
+    Picture("castle_attacked");
 }
 
 TEST_F(WorldMapMenuTest, SellsAStorybook) {
