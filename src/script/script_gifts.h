@@ -1,4 +1,4 @@
-// The items that the people of a script can find in it.
+// What event scripts have the server give.
 #pragma once
 
 #include "script/script_element.h"
@@ -11,3 +11,5 @@ struct ScriptGift {
 
 // The gifts of all ItemGet commands of an event script; none for a text that is no script.
 std::vector<ScriptGift> GiftsOf(std::string_view xml);
+// The letters (Mails ids) that the people of an event script write.
+std::vector<int> LettersOf(std::string_view xml);

@@ -21,6 +21,11 @@ std::uint64_t GiveUnit(Holder& player, int unitId, int exp = 0);
 void NoteInLineages(Holder& player, int unitId);
 std::uint64_t GiveRune(Holder& player, int runeId, int passiveId, int amount = 1);
 
+// Whether a story has given what this flag stands for, and the note of it. Flags can be set back, so gifts
+// are noted apart from them.
+bool WasGiven(Holder& player, int flag);
+void NoteGiven(Holder& player, int flag);
+
 // Gives experience to the lord; the reply's "user" tells it.
 void GiveUserExp(Holder& player, int exp);
 

@@ -9,6 +9,7 @@
 #include "sample_data.h"
 #include "server/game_server.h"
 #include "server/goods.h"
+#include "support/content_folder.h"
 #include "support/test_application.h"
 
 using EnumData::GoodsType;
@@ -36,7 +37,10 @@ struct ServedBattles : testing::Test {
         return paid;
     }
     const SampleData data;
-    TestApplication app;
+    const ContentFolder content{
+        {"Events/Scenario_0301.xml",
+         R"(<Event><Cmd ID="1"><Cmd ID="330"><MailId>5700002</MailId></Cmd></Cmd></Event>)"}};
+    TestApplication app{{SOURCE_FOLDER "/sample", content.path()}};
 };
 
 }  // namespace
@@ -76,6 +80,37 @@ TEST_F(ServedBattles, AScriptsRewardIsGivenOnce) {
     EXPECT_FALSE(give(book, flag));
     Ask("/saveflag/save", {{"flagID", flag}, {"saveValue", 0}});
     EXPECT_FALSE(give(book, flag)) << "a flag that is set back brings nothing";
+}
+
+TEST_F(ServedBattles, AStorysLetterComesOnce) {
+    constexpr int ofStory = 5700002, welcome = 5700003;
+    const auto send = [&](int letter) {
+        return Ask("/mail/sendMailByEvent", {{"mailId", letter}, {"senderId", 1100001}}).success();
+    };
+    EXPECT_TRUE(send(ofStory));
+    app.server().Visit([](World& world) {
+        ServerRecords& mails = world.Of(MyUserData::instance().info->uid)["_mails"];
+        while (mails.size() > 0) mails.Remove(mails.begin()->first);
+    });
+    EXPECT_FALSE(send(ofStory)) << "the letter was thrown away";
+    EXPECT_FALSE(send(welcome)) << "no story sends this one";
+}
+
+TEST_F(ServedBattles, NobodyWinsFasterThanABattleCanBeFought) {
+    constexpr int ambush = 4110002, many = 100;
+    app.server().Visit(
+        [](World& world) { world.Of(MyUserData::instance().info->uid)["scenarios"].ChangeOrAdd(ambush); });
+    const auto win = [&] {
+        const RequestArguments about{
+            {"scenarioId", ambush}, {"modeLevel", 0}, {"isWin", true}, {"data", "{}"}};
+        return Ask("/battle/scenarioBattleStart", about).success() &&
+               Ask("/battle/scenarioBattleEnd", about).success();
+    };
+    int victories = 0;
+    while (victories < many && win()) ++victories;
+    EXPECT_LT(victories, many);
+    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromMinutes(5)); });
+    EXPECT_TRUE(win());
 }
 
 // The client tells how much is left of what was used in the battle, and doesn't count what was found there.

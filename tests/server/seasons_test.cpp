@@ -1,6 +1,7 @@
 // Contests, rankings and profiles tell a player the same, this week and the next.
 #include "server/contests/seasons.h"
 #include "core/client_const.h"
+#include "data/kinds.h"
 #include "server/game_server.h"
 #include "server/land/towns.h"
 #include "support/lord_at_home.h"
@@ -73,6 +74,21 @@ TEST_F(Seasons, RankLordsByWhatEachRankingIsAbout) {
     };
     EXPECT_EQ(bestOfGuild("/competition/getGuildRanker"), 1);
     EXPECT_GT(bestOfGuild("/pvp/getGuildRanker"), 1);
+}
+
+// Each player has a season of his own, which begins when he comes.
+TEST_F(Seasons, OfTheWorldBossEndForWhoStaysAway) {
+    Ask("/worldboss/getWorldbossInfo", {});
+    app.server().Visit(
+        [&](World& world) { world.Of(mine.info->uid)["_worldBossMine"].Change(1)["max_damage"] = 500; });
+    const auto places = [&] {
+        return std::pair(PlaceIn(Ids::worldBossRanking), PlaceIn(Ids::worldBossRanking, "prevMyRankIdx"));
+    };
+    EXPECT_EQ(places(), std::pair(0, -1));
+    for (const int former : {0, -1}) {
+        app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromDays(31)); });
+        EXPECT_EQ(places(), std::pair(-1, former));
+    }
 }
 
 TEST_F(Seasons, LeaveTheBestGateAndThisWeeksMatchesInTheProfile) {

@@ -19,7 +19,10 @@ DateTime ProtectPurchasedInfo::operator[](int protectId) const {
 }
 
 CashShopProtectInfo::CashShopProtectInfo(int protectId, const ProtectPurchasedInfo& purchased)
-    : row(Rows<Protect>()[protectId]), purchasedTime(purchased[protectId]) {}
+    : row(Rows<Protect>()[protectId]) {
+    const DateTime told = purchased[protectId];
+    if (told != DateTime::MaxValue) purchasedTime = told;
+}
 
 TimeSpan CashShopProtectInfo::repurchaseLeftTime() const {
     return purchasedTime - ServerTime::Now() + TimeSpan::FromHours(row ? row->coolTime : 0);

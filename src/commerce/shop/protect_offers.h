@@ -21,7 +21,7 @@ private:
 
 struct CashShopProtectInfo {
     const Protect* row = nullptr;
-    DateTime purchasedTime;
+    DateTime purchasedTime = DateTime::MinValue;  // of a kind that was never bought
 
     CashShopProtectInfo(int protectId, const ProtectPurchasedInfo& purchased);
     bool canPurchaseNow() const;

@@ -117,8 +117,16 @@ void GetAttendReward(Call& call) {
         user["special_attend_type"] = 0;  // the sequence has ended
 }
 
+// Greets a player who has been away for long. The gift of the day, which comes next, ends the absence; a
+// client that couldn't ask for it greets again, and is given nothing new.
 void ChangeUserType(Call& call) {
     json::object& user = call.player.ChangeUser();
+    const TimeSpan absence = TimeSpan::FromDays(ClientConst::CheckReturnUserConditionDays);
+    const DateTime now = call.world.Now();
+    if (now - JsonObject(user).Get("return_date", DateTime::MinValue) < absence) return;
+    const std::string never = "19000101", last = TextOf(user, "last_attend_date");
+    const auto lastDay = DateTime::ParseExact(last, "yyyyMMdd");
+    Require(lastDay && last != never && now - *lastDay >= absence, "not away");
     user["attend_type"] = "return";
     user["special_attend_type"] = ToInt(EnumData::SpecialAttendType::Return);
     SetAll(user, {"attend_seq", "special_attend_seq"}, 0);

@@ -221,7 +221,11 @@ void StartAttack(Call& call) {
     ServerRecords& attacks = call.player["battleFieldAttackGroups"];
     const json::object* const last = attacks.First("field_id", fieldId);
     json::object& attack = last ? attacks.Change(attacks.KeyOf(*last)) : attacks.Add({{"field_id", fieldId}});
-    attack["units"] = call.arguments.Get("attackGroup", "[]");
+    std::set<int> heroes;
+    const json::value told = call.arguments.Nested("attackGroup");
+    for (const json::value& id : told.is_array() ? told.get_array() : json::array())
+        if (call.player["units"].First("unit_id", id.to_number<int>())) heroes.insert(id.to_number<int>());
+    attack["units"] = ToJson(json::value_from(heroes));
     attack["upd_date"] = DateOf(call.world.Now());
     if (held)
         (*holder)["battleFields"].Change(static_cast<Key>(fieldId))["search_available_date"] =

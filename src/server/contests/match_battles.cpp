@@ -105,6 +105,9 @@ void Continue(SocketCall& call) {
     Player &player = PlayerOf(match, call.player.uid), &other = OtherOf(match, call.player.uid);
     player.isGoingBack = false;
     SetState(call, call.player.uid, MultiplayUserState::Battle);
+    // Clients tell nothing of the turns that they catch up on.
+    if (player.wasAway && other.result == MultiplayBattleResult::None)
+        player.statedIn = std::max(player.statedIn, other.statedIn);
     if (!std::exchange(player.wasAway, false) ||
         std::exchange(player.cameBackIn, player.turnIdx) == player.turnIdx)
         return;
@@ -258,6 +261,11 @@ double AbsenceOf(const Line& line, const Player& player) {
     return (line.world.Now() - lastSign).totalSeconds();
 }
 constexpr int longAbsence = 30;
+// The player's client went on without telling what it saw, so that nobody can say how the battle stood.
+bool HasKeptQuiet(const Player& player, const Player& other) {
+    constexpr int some = 3;  // a slow client may be some turns behind
+    return player.statedIn + some < other.statedIn;
+}
 
 void Retreat(SocketCall& call) {
     Match& match = OwnMatch(call);
@@ -310,6 +318,11 @@ void CompareStates(SocketCall& call) {
     // The unit is still on its way.
     if (status == ControlStatus::DOSOMETHING || status == ControlStatus::MOVING) return;
     player.turn = std::max(player.turn, number(state, "turn"));
+    if (player.result == MultiplayBattleResult::None && other.result == MultiplayBattleResult::None)
+        player.statedIn =
+            std::max(player.statedIn, std::min(number(state, "turnIdx"), LatestTurn(match) + 1));
+    else if (HasKeptQuiet(player, other))
+        return;  // after the end it is too late to tell how the battle stood
     if (number(state, "turnIdx") < match.agreedTurnIdx) return;  // both have seen that turn alike
     const int carriedOut = state.Object("control").Get("controlIdx", number(state, "controlCount"));
     const std::array moment{number(state, "turnIdx"), carriedOut, ToInt(status)};
@@ -342,6 +355,7 @@ void CompareStates(SocketCall& call) {
         each.isGoingBack = each.wasAway = true;
         each.cameBackIn = -1;
         each.turnIdx = std::min(each.turnIdx, match.agreedTurnIdx);
+        each.statedIn = std::min(each.statedIn, match.agreedTurnIdx);
     }
     for (const Player& each : match.players)
         EndWatches(call, each.uid, EnumData::MultiplayWatchEndReason::BattleDesynced);
@@ -365,8 +379,8 @@ const Hears battles({{"control", Control, nullptr, nullptr, service},
 }  // namespace
 
 // The first report of each player counts. When both report a victory, the last state that both clients saw
-// tells who is right; but whoever reported it first, and left a battle that went on for long, was wrong. When
-// the turns have run out, both have lost.
+// tells who is right; but whoever reported it first, and left a battle that went on for long, was wrong, and
+// so was whoever had stopped telling what he saw. When the turns have run out, both have lost.
 void MatchServer::TellEnd(const Line& line, Match& match, std::uint64_t uid, bool isWin) {
     using enum MultiplayBattleResult;
     Player &player = PlayerOf(match, uid), &other = OtherOf(match, uid);
@@ -378,6 +392,10 @@ void MatchServer::TellEnd(const Line& line, Match& match, std::uint64_t uid, boo
     match.isOver = true;
     if (!isWin || other.result != Win) return;
     engine::LogWarning("match " + match.key + ": both say that they have won");
+    if (HasKeptQuiet(player, other) || HasKeptQuiet(other, player)) {
+        (HasKeptQuiet(player, other) ? player : other).result = Lose;
+        return;
+    }
     const int own = StandingOf(match, uid), theirs = StandingOf(match, other.uid);
     const bool hasGoneOn = (player.turnSince - other.resultSince).totalSeconds() > longAbsence &&
                            !IsVictoryLikely(match, other.uid);
@@ -394,7 +412,7 @@ std::optional<bool> MatchServer::HasWon(const Line& line, Match& match, std::uin
     if ((line.world.Now() - player.resultSince).totalSeconds() < patience) return std::nullopt;
     // The opponent has reported nothing.
     const double absence = AbsenceOf(line, other);
-    if (absence > longAbsence || IsVictoryLikely(match, uid)) {
+    if (absence > longAbsence || IsVictoryLikely(match, uid) || HasKeptQuiet(other, player)) {
         Finish(match, uid, Lose);
         return true;
     }

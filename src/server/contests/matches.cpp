@@ -179,6 +179,12 @@ void PutAway(World& world) {
     for (; rooms.finished.size() > most; rooms.finished.pop_front()) Forget(world, rooms.finished.front());
 }
 
+// From then on, whoever leaves a ranked match before its battle is punished.
+bool HaveShownHeroes(const Match& match) {
+    return !match.isFriendly &&
+           std::ranges::all_of(match.players, [](const Player& each) { return each.step >= Step::Pick; });
+}
+
 // A player who stays away before the battle begins ends the match.
 void DropThoseWhoStayAway(const Line& line) {
     constexpr int patience = 30;
@@ -190,6 +196,7 @@ void DropThoseWhoStayAway(const Line& line) {
             continue;
         SetState(line, uid, MultiplayUserState::Offline);
         match->isOver = true;
+        if (HaveShownHeroes(*match)) Punish(line.world, uid);
         for (const auto& [watcher, watched] : rooms.watchers)
             if (watched.matchKey == match->key) Tell(line, watcher, "matchmakingCanceled", {{"uid", uid}});
         // Once both have set their order, a client no longer ends the match by itself when the opponent has
@@ -366,8 +373,8 @@ void MatchServer::TellState(const Line& line, std::uint64_t uid) {
 }
 void MatchServer::Cancel(const Line& line, Match& match, std::uint64_t uid, bool isDodge) {
     json::object told{{"uid", uid}};
-    isDodge |= std::ranges::all_of(match.players, [](const Player& each) { return each.step >= Step::Pick; });
-    if (isDodge && !match.isFriendly) told["dodgePaneltyTime"] = DateOf(Punish(line.world, uid));
+    if (HaveShownHeroes(match) || (isDodge && !match.isFriendly))
+        told["dodgePaneltyTime"] = DateOf(Punish(line.world, uid));
     match.isOver = true;
     TellBoth(line, match, "matchmakingCanceled", told);
 }

@@ -32,6 +32,7 @@ struct MatchRooms {
         int cameBackIn = -1;       // the latest unit turn that has begun anew for the player, who was away
         bool wasAway = false;      // the client was away, and hasn't said yet that the battle goes on
         bool asksForTurn = false;  // the opponent is to tell how much time is left of the turn
+        int statedIn = -1;         // the latest unit turn whose outcome the player has reported
         Rate orders = {}, stickers = {};
         EnumData::MultiplayBattleResult result = EnumData::MultiplayBattleResult::None;
         DateTime resultSince = {};  // when the player reported the result

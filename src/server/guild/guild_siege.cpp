@@ -530,9 +530,7 @@ void GetSupportDeck(Call& call) {
         call.packet["guild_support_deck"] = *deck;
 }
 void SetSupportDeck(Call& call) {
-    const json::value units = call.arguments.Nested("unit_list");
-    Require(units.is_array() && std::ssize(units.get_array()) <= ClientConst::GuildSiegeWarSupportNum,
-            "gswar_err_atk_deck_not_exist");
+    const json::array units = LineUp(call, "unit_list", ClientConst::GuildSiegeWarSupportNum);
     json::object* deck = MyDeck(call, "siegeSupportDecks");
     if (!deck)
         deck = &call.world.common()["siegeSupportDecks"].Add(

@@ -135,8 +135,10 @@ void UpdateQuickDeck(Call& call) {
     deck["formation_info_srl"] = formations.KeyOf(record);
 }
 void NameQuickDeck(Call& call) {
-    call.player["quickBattleDecks"].Change(call.arguments.Get("deck_srl", Key{0}))["nickname"] =
-        call.arguments.Get("new_name", "");
+    constexpr std::size_t longest = 200;
+    const std::string name = call.arguments.Get("new_name", "");
+    Require(name.size() <= longest, "too long");
+    call.player["quickBattleDecks"].Change(call.arguments.Get("deck_srl", Key{0}))["nickname"] = name;
 }
 
 // ---- The heroes' equipment

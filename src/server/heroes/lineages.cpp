@@ -1,5 +1,6 @@
 // The lineages of heroes on the local game server: what opens them, and who is recruited there.
 #include "core/build.h"
+#include "data/tables/story.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
 #include "server/goods.h"
@@ -114,9 +115,8 @@ void BypassByTicket(Call& call) {
 
 // A story gives a hero whom the player hasn't met, by the chances of the game data.
 void GiveUnitOne(Call& call) {
-    const auto flag = static_cast<Key>(call.arguments.Get("saveFlag", 0));
-    Require(flag > 0, "no such gift");
-    const json::object* const known = call.player["saveFlags"].Find(flag);
+    const int flag = call.arguments.Get("saveFlag", 0);
+    Require(flag > 0 && Rows<SaveFlag>()[flag], "no such gift");
     std::vector<const StartRandomUnit*> choices;
     int total = 0;
     for (const StartRandomUnit& row : Rows<StartRandomUnit>()) {
@@ -125,13 +125,12 @@ void GiveUnitOne(Call& call) {
         choices.push_back(&row);
         total += row.ratio;
     }
-    if (choices.empty() || (known && NumberOf(*known, "save_value") != 0))
-        throw Refusal("", {{"skip", true}});
+    if (choices.empty() || WasGiven(call.player, flag)) throw Refusal("", {{"skip", true}});
     int draw = call.world.Draw(1, total);
     const auto chosen =
         std::ranges::find_if(choices, [&](const auto* row) { return (draw -= row->ratio) <= 0; });
     const UnitTreeNode& node = *Rows<UnitTreeNode>()[(*chosen)->unitTreeNodeID];
-    call.player["saveFlags"].ChangeOrAdd(flag)["save_value"] = 1;
+    NoteGiven(call.player, flag);
     call.reply["srl"] = GiveUnit(call.player, node.getId);
     call.reply["nodeId"] = node.id;
 }

@@ -80,17 +80,6 @@ std::vector<ScriptGift> GiftsIn(const Call& call, std::string_view script) {
     const auto xml = call.world.readContent(Format("Events/{0}.xml", script));
     return xml ? GiftsOf(*xml) : std::vector<ScriptGift>();
 }
-// Flags can be set back, so gifts have a note of their own.
-bool WasGiven(Holder& player, const ScriptGift& gift) {
-    const auto flag = static_cast<std::uint64_t>(gift.saveFlagID);
-    const json::object* const told = player["saveFlags"].Find(flag);
-    return flag != 0 && (player["_storyGifts"].Find(flag) || (told && NumberOf(*told, "save_value") != 0));
-}
-void NoteGiven(Holder& player, int flag) {
-    if (flag == 0) return;
-    player["_storyGifts"].ChangeOrAdd(static_cast<std::uint64_t>(flag));
-    player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(flag))["save_value"] = 1;
-}
 
 // A story gives an item once for each decision that remembers it.
 void GiveItem(Call& call) {
@@ -101,7 +90,7 @@ void GiveItem(Call& call) {
     const auto gift = std::ranges::find_if(
         gifts, [&](const ScriptGift& each) { return each.rewardId == id && each.saveFlagID == flag; });
     Require(gift != gifts.end(), "no such reward");
-    Require(!WasGiven(call.player, *gift), "given already");
+    Require(!WasGiven(call.player, flag), "given already");
     json::object rewards;
     GiveReward(call, EnumData::RewardType{gift->rewardType}, id, rewards);
     NoteGiven(call.player, flag);
@@ -127,10 +116,21 @@ const Serves battles({{"/battle/payUndoCost", PayUndo},
 
 }  // namespace
 
+bool WasGiven(Holder& player, int flag) {
+    const auto key = static_cast<std::uint64_t>(flag);
+    const json::object* const told = player["saveFlags"].Find(key);
+    return flag != 0 && (player["_storyGifts"].Find(key) || (told && NumberOf(*told, "save_value") != 0));
+}
+void NoteGiven(Holder& player, int flag) {
+    if (flag == 0) return;
+    player["_storyGifts"].ChangeOrAdd(static_cast<std::uint64_t>(flag));
+    player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(flag))["save_value"] = 1;
+}
+
 void PrepareFinds(Call& call, std::string_view script) {
     json::array finds;
     for (const ScriptGift& gift : GiftsIn(call, script))
-        if (!WasGiven(call.player, gift))
+        if (!WasGiven(call.player, gift.saveFlagID))
             finds.push_back(
                 {{"setId", gift.rewardId},
                  {"count", 1},

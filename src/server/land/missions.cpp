@@ -151,7 +151,8 @@ void RewardScore(Call& call, int before, json::object& rewards) {
         GiveReward(call, EnumData::RewardType::Normal, step.reward0, rewards);
         call.reply["commonReward"] = step.id;
     }
-    if (score >= mostScore) Pay(call.player, EnumData::GoodsType::Exploit, mostScore);
+    // Lords of older worlds began with a score that was many times full.
+    Pay(call.player, EnumData::GoodsType::Exploit, score - score % mostScore);
 }
 
 void CompleteMission(Call& call) {

@@ -235,11 +235,14 @@ void ResetClassicScenario(Call& call) {
 }
 
 // Flags keep what was decided in the story, or has happened.
+void SetFlag(Holder& player, int id, int value) {
+    if (value == 0 && WasGiven(player, id)) NoteGiven(player, id);  // older worlds know it by the flag alone
+    player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(id))["save_value"] = value;
+}
 void SaveFlagValue(Call& call) {
     const int id = call.arguments.Get("flagID", 0);
     Require(Rows<SaveFlag>()[id], "no such flag");
-    call.player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(id))["save_value"] =
-        call.arguments.Get("saveValue", 0);
+    SetFlag(call.player, id, call.arguments.Get("saveValue", 0));
 }
 void SaveInteractiveFlags(Call& call) {
     const int book = call.arguments.Get("storybookId", 0), value = call.arguments.Get("saveValue", 0);
@@ -251,7 +254,8 @@ void SaveInteractiveFlags(Call& call) {
     for (const JsonObject flag : JsonObject(story).Array("info"))
         if (std::ranges::count(ids, flag.Get("id", 0)) == 0)
             flags.push_back({{"id", flag.Get("id", 0)}, {"value", flag.Get("value", 0)}});
-    for (const int id : ids) flags.push_back({{"id", id}, {"value", value}});
+    for (const int id : std::set(ids.begin(), ids.end()))
+        if (Rows<SaveFlag>()[id]) flags.push_back({{"id", id}, {"value", value}});
     story["info"] = std::move(flags);
 }
 
@@ -326,11 +330,12 @@ void TakeOver(Call& call, const JsonObject& data) {
     }
     for (const JsonObject told : data.Array("saveFlags"))
         if (const int id = told.Get("flag_id", 0); Rows<SaveFlag>()[id])
-            call.player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(id))["save_value"] =
-                told.Get("save_value", 0);
+            SetFlag(call.player, id, told.Get("save_value", 0));
 }
 
 void BeginBattle(Call& call, const char* kind, int id) {
+    constexpr int most = 40, seconds = 300;  // nobody fights so many, however fast they are forwarded
+    call.world.RequireRate(call.player.uid, "battles", most, seconds);
     json::object& battle = call.player["_battle"].ChangeOrAdd(1);
     battle[kind] = id;
     // The serial tells when the battle began, in milliseconds: a saved siege goes by that.

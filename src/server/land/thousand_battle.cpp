@@ -76,11 +76,13 @@ void GetInfo(Call& call) {
 void Start(Call& call) {
     json::object& season = SeasonOf(call);
     const ThousandBattle& gate = NextGate(call, season);
-    const json::value units = ParseJson(call.arguments.Get("unit_srl", "[]"));
-    Require(units.is_array() && !units.get_array().empty(), "no heroes");
+    std::vector<ServerRecords::Key> heroes;
+    ReadJson(call.arguments.Nested("unit_srl"), heroes);
+    Require(!heroes.empty(), "no heroes");
     json::array& used = season["used_unit"].as_array();
-    for (const json::value& srl : units.get_array()) {
-        Require(std::ranges::find(used, srl) == used.end(), "used heroes");
+    for (const ServerRecords::Key srl : heroes) {
+        Require(call.player["units"].Find(srl) && std::ranges::count(used, json::value(srl)) == 0,
+                "used heroes");
         used.push_back(srl);
     }
     BeginBattle(call, "thousand", gate.id);

@@ -18,6 +18,7 @@ namespace {
 
 constexpr int seasonId = 1, offeringsNeeded = 10;
 constexpr int bossOfLastSeason = -1;  // in "_battle": the season has ended during the battle
+TimeSpan LengthOfSeason(const World& world) { return world.Shorten(TimeSpan::FromDays(30)); }
 
 DateTime DateOf(const json::object& record, const char* member) {
     return JsonObject(record).Get(member, DateTime::MinValue);
@@ -64,7 +65,7 @@ struct Trial {
                   {"season_id", seasonId},
                   {"start_date", DateOf(now)},
                   {"off_date", DateOf(now + call.world.Shorten(TimeSpan::FromDays(25)))},
-                  {"end_date", DateOf(now + call.world.Shorten(TimeSpan::FromDays(30)))},
+                  {"end_date", DateOf(now + LengthOfSeason(call.world))},
                   {"token", 0},
                   {"total_token", 0}};
         BeginPhase(now, now);
@@ -380,7 +381,8 @@ const Serves worldBoss({{"/worldboss/getWorldbossInfo", GetInfo},
 std::int64_t BestBlow(const World& world, Holder& player, bool isBefore) {
     const json::object* const season = player["_worldBossSeason"].Find(1);
     if (!season) return 0;
-    const bool isOver = DateOf(*season, "end_date") <= world.Now();
-    if (isOver == isBefore) return BestIn(player, *season);
-    return isBefore ? NumberOf(*season, "before") : 0;
+    const DateTime end = DateOf(*season, "end_date"), now = world.Now();
+    if (now < end) return isBefore ? NumberOf(*season, "before") : BestIn(player, *season);
+    // The season of a player who stays away is the last one only for a while.
+    return isBefore && now < end + LengthOfSeason(world) ? BestIn(player, *season) : 0;
 }

@@ -138,7 +138,10 @@ TEST_F(AttendanceTest, WelcomesWhoComesBackAfterAMonth) {
         Press("DailyGift/Close");
         EXPECT_FALSE(check.IsRunning());
     }
-    EXPECT_EQ(player.info->attendType, EnumData::AttendType::NormalAttend);
+    bool isAnswered = false;
+    HttpRequest::Send("/user/changeUserType", {}, [&](const Reply&) { isAnswered = true; });
+    ASSERT_TRUE(app.WaitUntil([&] { return isAnswered; }));
+    EXPECT_EQ(player.info->attendType, EnumData::AttendType::NormalAttend) << "nobody is welcomed twice";
     EXPECT_EQ(player.info->consecutiveAttendSeq, 3);
 
     // Older worlds hold the returner's calendar as a number.

@@ -23,6 +23,7 @@ TEST(ProtectOffers, EachKindHasItsOwnPause) {
         EXPECT_EQ(CashShopProtectInfo(kind, purchased).canPurchaseNow(), canPurchase) << now;
     }
     EXPECT_EQ(purchased[99], DateTime::MaxValue);
+    EXPECT_TRUE(CashShopProtectInfo(day, ProtectPurchasedInfo()).canPurchaseNow()) << "never bought";
 }
 
 TEST_F(LordAtHome, BuysProtectionOnceInAWhile) {

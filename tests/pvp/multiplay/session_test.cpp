@@ -249,6 +249,23 @@ struct HostileOpponent : Match {
         EXPECT_TRUE(app.WaitUntil([&] { return answers > 0; }));
         app.server().Visit([&](World& world) { look(world, world.matches->matches.back()); });
     }
+    // Reports how many heroes a player's client sees at the end of a turn.
+    void Report(std::uint64_t uid, int turn, int alive, int enemyAlive) {
+        const std::string state = ToJson(json::object{{"uid", uid},
+                                                      {"turnIdx", turn},
+                                                      {"controlStatus", ToInt(ControlStatus::IDLE)},
+                                                      {"alive", alive},
+                                                      {"enemyAlive", enemyAlive}});
+        if (uid != mine) return opponent.Emit("checkBattleState", {{"battleState", state}});
+        match.EmitBattleState(state, false);
+        EXPECT_TRUE(app.WaitUntil([&] {
+            bool isThere = false;
+            app.server().Visit([&](World& world) {
+                isThere = !MatchServer::PlayerOf(world.matches->matches.back(), mine).reports.empty();
+            });
+            return isThere;
+        }));
+    }
     void Order(json::object control) { opponent.Emit("control", {{"control", ToJson(control)}}); }
     std::string Ask(const char* path, RequestArguments arguments) {
         std::string error = "none";
@@ -380,6 +397,28 @@ TEST_F(HostileOpponent, LosesWhenItKeepsSilent) {
     });
 }
 
+// A loser who fights on without telling what he sees can neither void the victory nor take it.
+TEST_F(HostileOpponent, LosesWhenItHidesHowTheBattleStands) {
+    Ask("/competition/getCompetitionInfo", {{"registerNewSeason", true}});
+    Ask("/competition/start", {{"competitionId", competition}});
+    BeginBattle([](MatchRooms::Match& fought) {
+        fought.standing = {5, 5};
+        fought.controls.push_back({{"turnIdx", 9}});
+    });
+    Report(mine, 9, 5, 0);
+    Report(other, 2, 5, 5);
+    const auto end = [&] {
+        return Ask("/competition/end",
+                   {{"battlemap_id", competition}, {"isWin", true}, {"opponentId", other}, {"turn", 9}});
+    };
+    EXPECT_EQ(end(), "undecided");
+    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromSeconds(15)); });
+    Report(other, 9, 5, 5);
+    opponent.Emit("turnStart", {{"turnIdx", 10}});
+    See([](World&, MatchRooms::Match&) {});
+    EXPECT_EQ(end(), "none");
+}
+
 // Whoever claims a victory in the middle of a battle and leaves doesn't win against a player who goes on.
 TEST_F(HostileOpponent, CantLeaveABattleAsItsVictor) {
     BeginBattle([&](MatchRooms::Match& fought) {
@@ -408,17 +447,6 @@ TEST_F(HostileOpponent, CantLeaveABattleAsItsVictor) {
 // aren't settled yet.
 TEST_F(HostileOpponent, CantChangeWhatBothHaveSeen) {
     BeginBattle();
-    const auto report = [&](std::uint64_t uid, int turn, int alive, int enemyAlive) {
-        const std::string state = ToJson(json::object{{"uid", uid},
-                                                      {"turnIdx", turn},
-                                                      {"controlStatus", ToInt(ControlStatus::IDLE)},
-                                                      {"alive", alive},
-                                                      {"enemyAlive", enemyAlive}});
-        if (uid == mine)
-            match.EmitBattleState(state, false);
-        else
-            opponent.Emit("checkBattleState", {{"battleState", state}});
-    };
     const auto seen = [&] {
         std::array<int, 4> seen{};
         See([&](World&, MatchRooms::Match& fought) {
@@ -428,20 +456,13 @@ TEST_F(HostileOpponent, CantChangeWhatBothHaveSeen) {
         });
         return seen;
     };
-    report(mine, 3, 6, 5);
-    ASSERT_TRUE(app.WaitUntil([&] {
-        bool isThere = false;
-        app.server().Visit([&](World& world) {
-            isThere = !MatchServer::PlayerOf(world.matches->matches.back(), mine).reports.empty();
-        });
-        return isThere;
-    }));
-    report(other, 3, 5, 6);
+    Report(mine, 3, 6, 5);
+    Report(other, 3, 5, 6);
     EXPECT_THAT(seen(), ElementsAre(3, 6, 5, 0));
-    report(other, 3, 5, 0);
+    Report(other, 3, 5, 0);
     EXPECT_THAT(seen(), ElementsAre(3, 6, 5, 1)) << "nobody falls because the opponent says so";
     for (int i = 0; i < 4; ++i) {
-        report(other, -1, 5, 6);
+        Report(other, -1, 5, 6);
         opponent.Emit("continueBattle");
     }
     EXPECT_THAT(seen(), ElementsAre(3, 6, 5, 1));

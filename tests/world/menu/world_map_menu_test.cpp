@@ -114,7 +114,7 @@ TEST_F(WorldMapMenuTest, MarksWhatWaits) {
     });
     MailChecker::instance().CheckNewMail(true);
     EXPECT_TRUE(app.WaitUntil([&] { return !hasMail(); }));
-    HttpRequest::Send("/mail/sendMailByEvent", {{"mailId", 5700001}});
+    HttpRequest::Send("/coupon/useCoupon", {{"couponNum", std::string("WELCOME")}});
     EXPECT_TRUE(app.WaitUntil(hasMail)) << "the reply that has brought a letter tells of it";
     Picture("map_marks");
     Press("Btn_SwitchLobbyAndMap");
