@@ -244,6 +244,14 @@ void FinishBase::CloseBattle() {
     Turns().BattleEnd();
 }
 
+int FinishBase::TakeResult(const Reply& reply, const std::function<void()>& show) {
+    int addUserExp = 0;
+    engine::Guard("the result of a battle", show);
+    engine::Guard("the result of a battle", [&] { reply.body().Read("addUserExp", addUserExp); });
+    CloseBattle();
+    return addUserExp;
+}
+
 engine::Routine FinishBase::ShowCelebrations(int addUserExp) {
     OnAppearBottomMenu(addUserExp);
     co_await WaitForCelebrations();

@@ -47,6 +47,10 @@ protected:
         return "시즌이 종료되어 전투 결과가 반영되지 않았습니다.\n월드맵으로 이동합니다.";
     }
     static void CloseBattle();  // the server has taken the report: nothing is left to go on with
+    // Closes the battle and answers the player's experience. `show` takes over what the reply tells; when
+    // that can't be read to its end, the player goes on all the same.
+    static int TakeResult(
+        const Reply& reply, const std::function<void()>& show = [] {});
 
     // ---- Leaving the screen. While a script still runs, its end changes the scene.
 

@@ -104,8 +104,13 @@ engine::Routine FinishInstance::SendInstanceBattleEnd(int victoryGrade) {
 }
 
 void FinishInstance::OnProcessBattleEnd(const Reply& reply) {
-    const JsonObject body = reply.body();
     if (!isWin()) InstanceRun::BattleLost();
+    const int addUserExp = TakeResult(reply, [&] { ShowResult(reply); });
+    CommonMissionsDistribution::CheckMissions();
+    StartRoutine(OnPostEffect(addUserExp));
+}
+void FinishInstance::ShowResult(const Reply& reply) {
+    const JsonObject body = reply.body();
     Util::SetObjectVisible(object().Find("Bonus"), body.Get("isBonus", false));
     UpdateGoods(body);
     SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
@@ -114,11 +119,8 @@ void FinishInstance::OnProcessBattleEnd(const Reply& reply) {
     pedlarStoreOpened = body.Get("pedlarStoreOpened", false);
     if (pedlarStoreOpened && body.Find("packManLimitTime"))
         PedlarStateManager::packManShopLimit = body.Get("packManLimitTime", DateTime::MinValue);
-    StartRoutine(OnPostEffect(body.Get("addUserExp", 0)));
     UpdateRewardUI(body.Get("victoryGrade", 0), RewardInfo::Deserialize(body.Object("sealRewardItems")),
                    object().Find("Item/Scroll View/Grid"), true);
-    CloseBattle();
-    CommonMissionsDistribution::CheckMissions();
 }
 
 engine::Routine FinishInstance::OnPostEffect(int addUserExp) {

@@ -18,6 +18,7 @@ private:
     void ReportVictory(int grade) const;
     engine::Routine SendInstanceBattleEnd(int victoryGrade);
     void OnProcessBattleEnd(const Reply& reply);
+    void ShowResult(const Reply& reply);
     engine::Routine OnPostEffect(int addUserExp);
     void Close();
 

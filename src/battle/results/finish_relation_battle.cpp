@@ -122,8 +122,7 @@ engine::Routine FinishRelationBattle::SendRelationBattleEnd() {
         co_await ShowResultFail(reply);
         co_return;
     }
-    CloseBattle();
-    co_await OnPostEffect(reply.body().Get("addUserExp", 0));
+    co_await OnPostEffect(TakeResult(reply));
 }
 
 engine::Routine FinishRelationBattle::OnPostEffect(int addUserExp) {

@@ -73,18 +73,18 @@ engine::Routine FinishScenario::SendScenarioBattleEnd(int victoryGrade) {
 
 void FinishScenario::OnProcessBattleEnd(const Reply& reply) {
     if (isWin()) ReportVictory();
-    const JsonObject body = reply.body();
-    UpdateGoods(body);
-    SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
-    pedlarStoreOpened = body.Get("pedlarStoreOpened", false);
-    StartRoutine(OnPostEffect(body.Get("addUserExp", 0)));
-    UpdateRewardUI(body.Get("victoryGrade", 0), RewardInfo::Deserialize(body.Object("sealRewardItems")),
-                   object().Find("Item/Scroll View/Grid"), true);
-
+    const int addUserExp = TakeResult(reply, [&] {
+        const JsonObject body = reply.body();
+        UpdateGoods(body);
+        SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
+        pedlarStoreOpened = body.Get("pedlarStoreOpened", false);
+        UpdateRewardUI(body.Get("victoryGrade", 0), RewardInfo::Deserialize(body.Object("sealRewardItems")),
+                       object().Find("Item/Scroll View/Grid"), true);
+    });
     // The first end of a storybook opens its hard mode, which the chart of its scenarios tells.
     if (std::exchange(TheBattle().storybookFirstEndingId, 0) == 0) TheBattle().InitStoryBookFirstEnding();
-    CloseBattle();
     CommonMissionsDistribution::CheckMissions();
+    StartRoutine(OnPostEffect(addUserExp));
 }
 
 // Treasures of tier 0 are ordinary, and don't count for the guild.

@@ -46,12 +46,14 @@ engine::Routine FinishSham::SendShamBattleEnd(float occupationPct) {
 }
 
 void FinishSham::OnProcessBattleEnd(const Reply& reply) {
-    TakeRewards(reply);
-    UpdateShamPointInfo(reply.body());
-    BattleStatistics::TrackBattleFinish(
-        isWin(), reply.body().Get("occupationPoint", 0) + reply.body().Get("bonusPoint", 0));
-    CloseBattle();
+    const int addUserExp = TakeResult(reply, [&] {
+        TakeRewards(reply);
+        UpdateShamPointInfo(reply.body());
+        BattleStatistics::TrackBattleFinish(
+            isWin(), reply.body().Get("occupationPoint", 0) + reply.body().Get("bonusPoint", 0));
+    });
     CommonMissionsDistribution::CheckMissions();
+    StartRoutine(OnPostEffect(addUserExp));
 }
 
 void FinishSham::UpdateShamPointInfo(const JsonObject& reply) const {

@@ -114,23 +114,24 @@ void FinishSiege::TakeRewards(const Reply& reply) {
     const JsonObject body = reply.body();
     SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
     pedlarStoreOpened = body.Get("pedlarStoreOpened", false);
-    StartRoutine(OnPostEffect(body.Get("addUserExp", 0)));
     UpdateRewardUI(1, RewardInfo::Deserialize(body.Object("sealRewardItems")),
                    object().Find("Item/Scroll View/Grid"), true);
 }
 
 void FinishSiege::OnProcessBattleEnd(const Reply& reply) {
-    for (const auto& [label, key] : {std::pair("UserExp", "addUserExp"),
-                                     {"Silver", "addSilver"},
-                                     {"Food", "addFood"},
-                                     {"Stamp", "addHonor"},
-                                     {"Honor", "addFame"}})
-        Util::SetUILabel(object().Find("Reward/" + std::string(label)),
-                         Util::Commify(reply.body().Get(key, 0)));
-    TakeRewards(reply);
-    CloseBattle();
+    const int addUserExp = TakeResult(reply, [&] {
+        for (const auto& [label, key] : {std::pair("UserExp", "addUserExp"),
+                                         {"Silver", "addSilver"},
+                                         {"Food", "addFood"},
+                                         {"Stamp", "addHonor"},
+                                         {"Honor", "addFame"}})
+            Util::SetUILabel(object().Find("Reward/" + std::string(label)),
+                             Util::Commify(reply.body().Get(key, 0)));
+        TakeRewards(reply);
+    });
     if (isWin()) CheckCommonMissionForDefaultUpgrade(ActingTownId());
     CommonMissionsDistribution::CheckMissions();
+    StartRoutine(OnPostEffect(addUserExp));
 }
 
 // ---- After the report: celebrations, and the town's first day

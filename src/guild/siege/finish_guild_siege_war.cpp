@@ -26,7 +26,7 @@ void FinishGuildSiegeWar::ShowFinish() {
     ShowDefender();
     Util::SetObjectVisible(object().Find("War"), !IsPractice());
     Util::SetObjectVisible(object().Find("Practice"), IsPractice());
-    StartRoutine(Report());
+    StartRoutine(End());
 }
 
 void FinishGuildSiegeWar::ShowDefender() const {
@@ -67,19 +67,21 @@ void FinishGuildSiegeWar::ShowWar(int pointsBefore) const {
 }
 
 engine::Routine FinishGuildSiegeWar::Report() {
-    if (!IsPractice()) {
-        const int before = Points();
-        JsonWriter defenders;
-        SiegeFlow().defenceController().SerializeGuildSiegeWarResult(defenders);
-        const Reply reply =
-            co_await SiegeWar().EndBattle({{"isWin", isWin()},
-                                           {"data", PrepareBattleResult(isWin(), false, false)},
-                                           {"defenders", ParseJson(defenders.text())}});
-        if (const auto guild = GuildDataSet::instance()[SiegeFlow().targetGuildId]; guild && reply.success())
-            co_await guild->siegeWar().GetFacilityDefenceInfo(SiegeFlow().controlFacilitySlot, true);
-        // After a refusal the player knows why the battle doesn't count.
-        if (reply.success()) ShowWar(before);
-    }
+    const int before = Points();
+    JsonWriter defenders;
+    SiegeFlow().defenceController().SerializeGuildSiegeWarResult(defenders);
+    const Reply reply = co_await SiegeWar().EndBattle({{"isWin", isWin()},
+                                                       {"data", PrepareBattleResult(isWin(), false, false)},
+                                                       {"defenders", ParseJson(defenders.text())}});
+    if (!reply.success()) co_return;  // the player knows why the battle doesn't count
+    if (const auto guild = GuildDataSet::instance()[SiegeFlow().targetGuildId])
+        co_await guild->siegeWar().GetFacilityDefenceInfo(SiegeFlow().controlFacilitySlot, true);
+    ShowWar(before);
+}
+
+engine::Routine FinishGuildSiegeWar::End() {
+    // The player goes on also when the report fails, or its reply can't be read.
+    if (!IsPractice()) co_await StartRoutine(Report());
     CloseBattle();
     CommonMissionsDistribution::CheckMissions();
     co_await ShowCelebrations(0);

@@ -13,5 +13,6 @@ private:
     void ShowDefender() const;
     void ShowWar(int pointsBefore) const;
     engine::Routine Report();
+    engine::Routine End();
     void GoToGuildSiegeWar() { LeaveBattle("GuildSiegeWar", true); }
 };

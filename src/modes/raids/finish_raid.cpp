@@ -85,17 +85,18 @@ engine::Routine FinishRaid::SendRaidBattleEnd() {
         co_await ShowResultFail(reply);
         co_return;
     }
-    SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
     UpdateReplayButtonState();
-    ShowDamage(reply);
     // Each member fights a beast of full strength, whose gauge doesn't tell that the guild has felled it.
     if (raid.UseType == ToInt(RaidUseType::GUILD) && stoodBefore && known->Hp <= 0)
         PanelPopupCenterText::Show("연합이 각성한 사신을 토벌했습니다!", 2);
-    UpdateRewardUI(1, RewardInfo::Deserialize(reply.body().Object("rewardSet")),
-                   object().Find("Item/Scroll View/Grid"), true);
-    CloseBattle();
+    const int addUserExp = TakeResult(reply, [&] {
+        SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
+        ShowDamage(reply);
+        UpdateRewardUI(1, RewardInfo::Deserialize(reply.body().Object("rewardSet")),
+                       object().Find("Item/Scroll View/Grid"), true);
+    });
     CommonMissionsDistribution::CheckMissions();
-    co_await ShowCelebrations(reply.body().Get("addUserExp", 0));
+    co_await ShowCelebrations(addUserExp);
     SetButtonsEnable(true);
 }
 

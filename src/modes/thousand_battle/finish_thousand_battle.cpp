@@ -47,17 +47,18 @@ engine::Routine FinishThousandBattle::SendThousandBatleEnd() {
         co_await ShowResultFail(reply);
         co_return;
     }
-    for (const auto& [label, key] :
-         {std::pair("Silver", "addSilver"), {"Stamp", "addHonor"}, {"UserExp", "addUserExp"}})
-        Util::SetUILabel(object().Find("Reward/" + std::string(label)),
-                         Util::Commify(reply.body().Get(key, 0)));
-    SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
-    RideOfThousand().Deserialize(reply);
-    RideOfThousand().needAnimate = isWin() && reply.packet().Get("errorType", "").empty();
-    UpdateRewardUI(1, RewardInfo::Deserialize(reply.body().Object("successRewardItems")),
-                   object().Find("Item/Scroll View/Grid"), true);
-    CloseBattle();
+    const int addUserExp = TakeResult(reply, [&] {
+        RideOfThousand().Deserialize(reply);
+        RideOfThousand().needAnimate = isWin() && reply.packet().Get("errorType", "").empty();
+        for (const auto& [label, key] :
+             {std::pair("Silver", "addSilver"), {"Stamp", "addHonor"}, {"UserExp", "addUserExp"}})
+            Util::SetUILabel(object().Find("Reward/" + std::string(label)),
+                             Util::Commify(reply.body().Get(key, 0)));
+        SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
+        UpdateRewardUI(1, RewardInfo::Deserialize(reply.body().Object("successRewardItems")),
+                       object().Find("Item/Scroll View/Grid"), true);
+    });
     CommonMissionsDistribution::CheckMissions();
-    co_await ShowCelebrations(reply.body().Get("addUserExp", 0));
+    co_await ShowCelebrations(addUserExp);
     SetButtonsEnable(true);
 }

@@ -46,11 +46,10 @@ engine::Routine FinishWorldBoss::SendWorldBossEnd() {
         co_await ShowResultFail(reply);
         co_return;
     }
-    UpdateInfo(reply, damage);
-    CloseBattle();
+    const int addUserExp = TakeResult(reply, [&] { UpdateInfo(reply, damage); });
     CountAchievement(EnumData::AchievementCheckType::WORLDBOSS_TOTAL_DAMAGE, 0, damage);
     CommonMissionsDistribution::CheckMissions();
-    co_await ShowCelebrations(reply.body().Get("addUserExp", 0));
+    co_await ShowCelebrations(addUserExp);
     SetButtonsEnable(true);
 }
 

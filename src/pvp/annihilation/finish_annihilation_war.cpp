@@ -77,11 +77,12 @@ engine::Routine FinishAnnihilationWar::SendAnnihilationWarEnd() {
         co_await ShowResultFail(reply);
         co_return;
     }
-    SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
-    UpdateAnnihilationWarInfo(reply.packet());
-    CloseBattle();
+    const int addUserExp = TakeResult(reply, [&] {
+        SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
+        UpdateAnnihilationWarInfo(reply.packet());
+    });
     CommonMissionsDistribution::CheckMissions();
-    co_await ShowCelebrations(reply.body().Get("addUserExp", 0));
+    co_await ShowCelebrations(addUserExp);
     SetButtonsEnable(true);
 }
 

@@ -123,10 +123,10 @@ engine::Routine FinishArena::SendArenaBattleEnd() {
     }
     if (const auto now = Mine().userArenas->GetCurrentArenaInfo()) ShowCoins(now->coin - coinsBefore);
     CountBattle(number);
-    CloseBattle();
+    const int addUserExp = TakeResult(reply);
     CommonMissionsDistribution::CheckMissions();
     if (isWin()) ShowStampingEffect();
-    co_await ShowCelebrations(reply.body().Get("addUserExp", 0));
+    co_await ShowCelebrations(addUserExp);
     SetButtonsEnable(true);
 }
 

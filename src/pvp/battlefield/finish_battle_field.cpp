@@ -61,16 +61,17 @@ engine::Routine FinishBattleField::SendBattleFieldBattleEnd() {
         co_await ShowResultFail(reply);
         co_return;
     }
-    for (const auto& [label, key] :
-         {std::pair("Gold", "addGold"), {"Silver", "addSilver"}, {"Food", "addFood"}})
-        Util::SetUILabel(object().Find("Reward/" + std::string(label)),
-                         Util::Commify(reply.body().Get(key, 0)));
-    SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
-    UpdateRewardUI(1, RewardInfo::Deserialize(reply.body().Object("sealRewardItems")),
-                   object().Find("Item/Scroll View/Grid"), true);
-    CloseBattle();
+    const int addUserExp = TakeResult(reply, [&] {
+        for (const auto& [label, key] :
+             {std::pair("Gold", "addGold"), {"Silver", "addSilver"}, {"Food", "addFood"}})
+            Util::SetUILabel(object().Find("Reward/" + std::string(label)),
+                             Util::Commify(reply.body().Get(key, 0)));
+        SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
+        UpdateRewardUI(1, RewardInfo::Deserialize(reply.body().Object("sealRewardItems")),
+                       object().Find("Item/Scroll View/Grid"), true);
+    });
     CommonMissionsDistribution::CheckMissions();
-    co_await ShowCelebrations(reply.body().Get("addUserExp", 0));
+    co_await ShowCelebrations(addUserExp);
     SetButtonsEnable(true);
 }
 

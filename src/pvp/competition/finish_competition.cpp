@@ -112,22 +112,19 @@ engine::Routine FinishCompetition::SendCompetitionEnd() {
         co_await ShowResultFail(reply);
         co_return;
     }
-    const JsonObject packet = reply.packet();
-    SetRewardsGainedInThisBattle(packet.Array("gainedItemsInBattle"));
-    const bool isFriendly = packet.Get("friendlyBattle", false);
-    if (isFriendly) {
-        UpdateFriendlyCompetitionInfo();
-    } else {
-        UpdateCompetitionInfo(packet);
-        CountGuildMissions(isWin());
-    }
-    CloseBattle();
+    bool isFriendly = false;
+    const int addUserExp = TakeResult(reply, [&] {
+        isFriendly = reply.packet().Get("friendlyBattle", false);
+        SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
+        isFriendly ? UpdateFriendlyCompetitionInfo() : UpdateCompetitionInfo(reply.packet());
+    });
+    if (!isFriendly) CountGuildMissions(isWin());
     CountAchievements(isWin());
     CommonMissionsDistribution::CheckMissions();
     if (isFriendly)
         Match().StartRoutine(Match().GoToLobbyWithDelay("친선전 종료", "경쟁전 로비로 이동합니다.",
                                                         {this, &FinishCompetition::GoToCompetitionWar}));
-    co_await ShowCelebrations(reply.body().Get("addUserExp", 0));
+    co_await ShowCelebrations(addUserExp);
     if (const Tier* const tier = Mine().competitionStats->GetTier(); tier != previousTier && !isFriendly) {
         PopupCompetitionTierChange::Show(previousTier, tier);
         if (tier && Mine().competitionStats->getLatest())

@@ -119,6 +119,18 @@ TEST_F(StoryRoad, ADefeatGivesNothingAndCanBeFoughtAgain) {
     app.SavePicture("finish_replay");
 }
 
+TEST_F(StoryRoad, AResultThatCantBeReadHoldsNobodyBack) {
+    Fight(4110001);
+    app.server().Answer("/battle/scenarioBattleEnd", [](const JsonObject&) -> json::value {
+        return {{"success", true}, {"addUserExp", "much"}, {"packet", {{"gainedItemsInBattle", "sword"}}}};
+    });
+    const engine::LogCapture faults;
+    End(false);
+    EXPECT_FALSE(app.files().Exists("zvonhead"));
+    Tap("BtnGoWorld");
+    EXPECT_TRUE(app.WaitUntil([this] { return app.activeScene() == "WorldMap"; }));
+}
+
 // The script of each battle must find room for all units on its map.
 TEST_F(StoryRoad, EveryBattleOfTheFirstBookBegins) {
     for (const int place : {2, 3, 4, 5}) {
