@@ -20,6 +20,7 @@ constexpr float units = 40;  // a model's units for each tile
 enum Kind {
     plain = 1, grass, forest, waste, mountain, road, bridge, marsh, snowfield = 10, shallow = 14, deep, gate, court, wall = 19, village, camp, kinds
 };
+constexpr int snowyForest = 44;  // painted as forest beside snow, which it is
 bool IsBuilt(int kind) { return kind == bridge || kind == gate || kind == court || kind == wall; }
 bool IsWater(int kind) { return kind == shallow || kind == deep; }
 
@@ -51,7 +52,7 @@ struct Map {
             int kind, x, y;
             if (std::sscanf(line.c_str(), "<XCount>%d</XCount><YCount>%d", &columns, &rows) == 2) tiles.resize(static_cast<std::size_t>(columns * rows));
             if (std::sscanf(line.c_str(), "<MapObject><Id>%d</Id><Position><X>%d</X><Y>%d", &kind, &x, &y) == 3) taken.emplace(x, y);
-            if (std::sscanf(line.c_str(), "<Tile><Id>%d</Id><Position><X>%d</X><Y>%d", &kind, &x, &y) == 3) tiles[static_cast<std::size_t>(y * columns + x)] = kind % 100;
+            if (std::sscanf(line.c_str(), "<Tile><Id>%d</Id><Position><X>%d</X><Y>%d", &kind, &x, &y) == 3) tiles[static_cast<std::size_t>(y * columns + x)] = kind % 100 == snowyForest ? forest : kind % 100;
         }
     }
     int At(int x, int y) const { return tiles[static_cast<std::size_t>(std::clamp(y, 0, rows - 1) * columns + std::clamp(x, 0, columns - 1))]; }

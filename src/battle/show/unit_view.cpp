@@ -296,17 +296,6 @@ void UnitView::RefreshConditions() {
                  shown && unit()->HasAnyConditions({POISON_ID, DEADLY_POISON_ID}));
 }
 
-static bool IsSnowAround(IntVector2 gridPos) {
-    constexpr int reach = 2;
-    for (int x = -reach; x <= reach; ++x)
-        for (int y = -reach; y <= reach; ++y) {
-            const Tile* const tile =
-                Rows<Tile>()[GeoMan::instance().GetTileByGridPos(gridPos + IntVector2(x, y))];
-            if (tile && MaskType{tile->mask} == MaskType::Snow) return true;
-        }
-    return false;
-}
-
 // Legs vanish in high grass and shallow water, and with them the shadow.
 void UnitView::UpdateMasking() {
     static constexpr std::pair<MaskType, const char*> pictures[] = {{MaskType::PoisonWater, "PoisonWater"},
@@ -321,8 +310,7 @@ void UnitView::UpdateMasking() {
     const IntVector2 at = CoordinateSystem::convertWorldPosToGridPos(object().position().xy());
     const int tileId = GeoMan::instance().GetTileByGridPos(at);
     const Tile* const tile = Rows<Tile>()[tileId];
-    MaskType mask = tile ? MaskType{tile->mask} : MaskType::None;
-    if (mask == MaskType::Forest && IsSnowAround(at)) mask = MaskType::SnowyForest;
+    const MaskType mask = tile ? MaskType{tile->mask} : MaskType::None;
     const auto found = std::ranges::find(pictures, mask, &std::pair<MaskType, const char*>::first);
     m_sprite->overrides.Set("_RippleTex", found == std::end(pictures)
                                               ? nullptr
