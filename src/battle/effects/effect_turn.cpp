@@ -25,8 +25,16 @@ void EffectUnitTurnIdx::_Apply() {
 }
 void EffectUnitTurnIdx::_Revert() { UnitTurns().SetCurrentUnitIdx(m_prevUnitTurnIdx); }
 
+EffectUnitSpecificCount::EffectUnitSpecificCount(UnitData::SpecificCount type, const UnitData& unit,
+                                                 int deltaCount)
+    : m_type(type),
+      m_unitSide(unit.unitSide()),
+      m_unitId(unit.userUnit().isClone ? -static_cast<int>(unit.unitIndex) : unit.unitId()),
+      m_deltaCount(deltaCount) {}
 void EffectUnitSpecificCount::Count(int delta) const {
-    if (UnitData* const unit = TroopMan::instance().GetUnitID2Unit(m_unitId, "", m_unitSide))
+    const TroopMan& troops = TroopMan::instance();
+    if (UnitData* const unit = m_unitId < 0 ? troops.GetUnitByIndex(static_cast<std::uint32_t>(-m_unitId))
+                                            : troops.GetUnitID2Unit(m_unitId, "", m_unitSide))
         unit->specificCounts.at(static_cast<std::size_t>(m_type)) += delta;
 }
 

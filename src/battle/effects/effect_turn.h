@@ -44,8 +44,7 @@ private:
 
 class EffectUnitSpecificCount final : public EffectBase {
 public:
-    EffectUnitSpecificCount(UnitData::SpecificCount type, const UnitData& unit, int deltaCount)
-        : m_type(type), m_unitSide(unit.unitSide()), m_unitId(unit.unitId()), m_deltaCount(deltaCount) {}
+    EffectUnitSpecificCount(UnitData::SpecificCount type, const UnitData& unit, int deltaCount);
     RECORD(EffectUnitSpecificCount, 65, m_type, m_unitSide, m_unitId, m_deltaCount)
     bool NeedToRecord() const override { return true; }
     void _Apply() override { Count(m_deltaCount); }
@@ -56,7 +55,8 @@ private:
 
     UnitData::SpecificCount m_type{};
     Zorvik::UnitSide m_unitSide{};
-    int m_unitId = 0, m_deltaCount = 0;
+    int m_unitId = 0;  // negative: the index of a double, which has its hero's id
+    int m_deltaCount = 0;
 };
 
 // From now on the battle draws from a random list of its own. This can't be undone.

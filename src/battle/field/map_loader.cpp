@@ -114,6 +114,17 @@ NewUnit NewUnit::Of(const UserUnit& hero) {
             .aiPriorityCorrect = hero.aiPriorityCorrect};
 }
 
+// Makes the hero a double of the other, which wears the same treasures and runes.
+static void Double(const UserUnit& hero, UserUnit& copy) {
+    constexpr auto ofArena = SpActionBase::Origin::Arena;
+    copy.isClone = true;
+    hero.DeepCopy(copy, false);
+    if (UserData* const owner = hero.owner()) copy.BelongTo(owner->weak_from_this());
+    for (const auto& passive : hero.spActions())
+        if (passive->origin() == ofArena)
+            copy.AddSpAction(passive->id(), passive->rawSpActionValue(), ofArena);
+}
+
 // The hero with the unit's serial and name, or else one that is made for this battle. Two units never share a
 // hero: they would fall together.
 static std::shared_ptr<UserUnit> InstantiateUserUnit(const NewUnit& unit) {
@@ -132,12 +143,14 @@ static std::shared_ptr<UserUnit> InstantiateUserUnit(const NewUnit& unit) {
     hero->SetReinforceLevel(unit.tier);
     hero->isClone = false;
     hero->SetExp(unit.exp);
+    if (unit.doubled) Double(*unit.doubled, *hero);
     return hero;
 }
 
 UnitData& MapLoader::InstantiateNewUnit(const NewUnit& plan) {
     auto made = std::make_unique<UnitData>(InstantiateUserUnit(plan), plan.unitSide, plan.deployPos);
     UnitData& unit = *made;
+    if (plan.doubled) unit.nickName += "_clone";  // scripts that call the hero don't mean the double
     unit.bfIndex = plan.bfIndex;
     unit.faceDirection = plan.direction;
     unit.isMapObjectUnit = plan.isMapObjectUnit;
@@ -173,23 +186,22 @@ UnitData& MapLoader::InstantiateArrangedUnit(NewUnit unit) {
 UnitData* MapLoader::CreateCloneUnit(const UnitData& unit) {
     const UserUnit& hero = unit.userUnit();
     if (!unit.Has(EnumData::spAction::RECALL_CLONE) || hero.isClone) return nullptr;
-    UnitData& clone = InstantiateNewUnit({.unitId = hero.id,
-                                          .nick = hero.nickName,
-                                          .unitSide = Zorvik::UnitSide::OWN,
-                                          .deployPos = UnitCommonFunc::SearchEmptyGrid(unit),
-                                          .direction = unit.faceDirection,
-                                          .hiddenByEvent = unit.isHiddenByEvent(),
-                                          .bfIndex = unit.bfIndex,
-                                          .group = hero.group,
-                                          .aiType = hero.aiType,
-                                          .unitSrl = unit.srl(),
-                                          .exp = hero.exp(),
-                                          .jobLevel = hero.jobLevel(),
-                                          .tier = hero.reinforceLevel(),
-                                          .levelCorrect = hero.levelCorrect,
-                                          .aiPriorityCorrect = hero.aiPriorityCorrect});
-    clone.userUnit().isClone = true;
-    return &clone;
+    return &InstantiateNewUnit({.unitId = hero.id,
+                                .nick = hero.nickName,
+                                .unitSide = Zorvik::UnitSide::OWN,
+                                .deployPos = UnitCommonFunc::SearchEmptyGrid(unit),
+                                .direction = unit.faceDirection,
+                                .hiddenByEvent = unit.isHiddenByEvent(),
+                                .bfIndex = unit.bfIndex,
+                                .group = hero.group,
+                                .aiType = hero.aiType,
+                                .unitSrl = unit.srl(),
+                                .exp = hero.exp(),
+                                .jobLevel = hero.jobLevel(),
+                                .tier = hero.reinforceLevel(),
+                                .levelCorrect = hero.levelCorrect,
+                                .aiPriorityCorrect = hero.aiPriorityCorrect,
+                                .doubled = &hero});
 }
 
 namespace {

@@ -26,6 +26,7 @@ struct NewUnit {
     std::uint64_t unitSrl = 0;
     int exp = 0, jobLevel = 1, tier = 0;
     int levelCorrect = 0, aiPriorityCorrect = 0;
+    const UserUnit* doubled = nullptr;  // the hero whose double the unit is
 
     static NewUnit Of(const UserUnit& hero);  // the new unit stands nowhere yet
 };

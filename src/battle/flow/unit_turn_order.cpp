@@ -4,12 +4,14 @@
 #include "battle/flow/battle_match.h"
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_recorder.h"
+#include "battle/record/unit_records.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
+#include "player/user_data_util.h"
 #include "pvp/arena/arena_util.h"
 #include "pvp/brawl/brawl_tags.h"
 #include "pvp/user_spells/order_spells.h"
@@ -88,13 +90,25 @@ static std::vector<int> PickedOrder() {
     return ids;
 }
 
+// The side with which the unit has its turns. A unit with HIDE_DEF always belongs to the side that acts, but
+// has its turns with the party that it came with.
+static UnitSide SideInOrder(const UnitData& unit) {
+    if (!unit.Has(EnumData::spAction::HIDE_DEF)) return unit.unitSide();
+    return unit.uid() == UserDataUtil::Side2UId(UnitSide::OWN) ? UnitSide::OWN : UnitSide::ENEMY;
+}
+
 static Units Party(UnitSide side) {
     const SceneDataPipe& battle = TheBattle();
     if (!battle.isArenaMode() && !battle.isMultiplayMode()) return {};
     const bool isOwn = side == UnitSide::OWN;
-    Units party = TroopMan::instance().GetUnitsBySide(side);
-    if (battle.isArenaMode()) {
+    Units party = TroopMan::instance().allUnitData();
+    std::erase_if(party, [side](const UnitData* unit) { return SideInOrder(*unit) != side; });
+    if (battle.isArenaMode()) {  // doubles follow the heroes, whose order was chosen
+        const auto isHero = [](const UnitData* unit) { return !unit->userUnit().isClone; };
+        const Units doubles(std::ranges::stable_partition(party, isHero).begin(), party.end());
+        party.resize(party.size() - doubles.size());
         UnitTurnOrder::SortUnitOrder(party, isOwn ? PickedOrder() : ArenaUtil::GetEnemyNpcUnitIdOrder());
+        party.insert(party.end(), doubles.begin(), doubles.end());
         return party;
     }
     if (battle.isCompetitionBrawlMode())
@@ -243,9 +257,12 @@ UnitSide UnitTurnOrder::NextUnit(bool frontCheck) {
     }
     std::make_shared<EffectUnitTurnIdx>(runningBattle.currentUnitIdx)->Apply();
     if (isNewTurn) FinishTurnCycle();
-    const UnitData* const next = unitTurnOwner();
-    if (next && next->figure) next->figure->ShowRoleMarker(true);
-    return next ? next->unitSide() : UnitSide::NUM;
+    UnitData* const next = unitTurnOwner();
+    if (!next) return UnitSide::NUM;
+    if (const UnitSide side = SideInOrder(*next); next->unitSide() != side)
+        BattleRecorder::Manager::RecordChangeUnitSide(*next, side);
+    if (next->figure) next->figure->ShowRoleMarker(true);
+    return next->unitSide();
 }
 
 void UnitTurnOrder::FinishTurnCycle() {
@@ -297,10 +314,10 @@ bool UnitTurnOrder::RepairUnitInTurn() {
 
 bool UnitTurnOrder::IsOneByOnePair(const UnitData& a, const UnitData& b) const {
     const auto placeOf = [this](const UnitData& unit) {
-        const Units& party = unit.unitSide() == UnitSide::OWN ? m_ownOrder : m_opponentOrder;
+        const Units& party = SideInOrder(unit) == UnitSide::OWN ? m_ownOrder : m_opponentOrder;
         return std::ranges::find(party, &unit) - party.begin();
     };
-    return a.unitSide() != b.unitSide() && placeOf(a) == placeOf(b);
+    return SideInOrder(a) != SideInOrder(b) && placeOf(a) == placeOf(b);
 }
 
 Units UnitTurnOrder::GetAlternativeUnitOrder() const {

@@ -24,7 +24,8 @@ COMPONENT(ItemLevelup)
 
 static std::string NameOf(const UnitData& unit) {
     const Unit* const row = Rows<Unit>()[unit.unitId()];
-    return LocalizedText(unit.nickName.empty() && row ? row->name : unit.nickName).Build();
+    const std::string& nick = unit.userUnit().nickName;
+    return LocalizedText(nick.empty() && row ? row->name : nick).Build();
 }
 
 void UnitLevelup::Describe(engine::ComponentClass& type) {

@@ -45,12 +45,13 @@ UnitData::~UnitData() {
     if (!m_userUnit->persist) ForgetHero();
 }
 
-// A hero that was made for this battle only goes with its treasures.
+// A hero that was made for this battle only goes with its treasures. Those of a double are its hero's.
 void UnitData::ForgetHero() {
     const UserData* const owner =
         UserDataSet::HasInstance() ? UserDataSet::instance().GetUserData(uid()) : nullptr;
     if (!owner || (*owner->units)[srl()] != m_userUnit) return;
     owner->units->Remove(srl());
+    if (m_userUnit->isClone) return;
     for (const std::uint64_t treasure :
          {m_userUnit->weaponTre(), m_userUnit->armorTre(), m_userUnit->kitTre()})
         if (treasure != 0) owner->items->Remove(treasure);

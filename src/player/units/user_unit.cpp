@@ -10,7 +10,6 @@
 #include "data/tables/soldiers.h"
 #include "data/tables/units.h"
 #include "net/server_time.h"
-#include "player/contests/arena_own_data.h"
 #include "player/goods/user_runes.h"
 #include "player/goods/user_subscriptions.h"
 #include "player/land/tech_effect_judgment.h"
@@ -155,7 +154,7 @@ bool UserUnit::isMyUnit() const {
     if (!MyUserData::hasInstance() || !(*Mine().units)[srl]) return false;
     // Heroes of other players, and units of an arena run, can have the same serial.
     const auto player = m_owner.lock();
-    return uid != ArenaOwnData::ARENA_UID && (!player || player->info->uid == Mine().info->uid);
+    return (player ? player->info->uid : uid) == Mine().info->uid;
 }
 std::string UserUnit::localizedName() const { return Localization::Get(m_unitInfo->name); }
 std::string UserUnit::ToString() const {

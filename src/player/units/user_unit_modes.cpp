@@ -112,6 +112,8 @@ void UserUnit::DeepCopy(UserUnit& target, bool copyUid) const {
     if (UserData* const player = runeOwner()) target.m_runeOwner = player->weak_from_this();
     target.UpdatePermanentData();
     if (target.job() != jobBefore) target.UpdateJobPassives();
+    for (const EquipSlot slot : {EquipSlot::Weapon, EquipSlot::Armor, EquipSlot::Kit})
+        target.UpdateEquipmentPassives(slot);
     target.SetStat(true);
     for (int place = 0; place < 3; ++place) target.UpdateUnitPassive(place);
 }

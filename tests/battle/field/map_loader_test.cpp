@@ -2,13 +2,17 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/effects/effect_turn.h"
 #include "battle/field/battle_map_object.h"
 #include "battle/field/map_common_func.h"
 #include "battle/field/quick_path_finder_context.h"
 #include "battle/units/troop_man.h"
 #include "core/battle/scene_data_pipe.h"
 #include "data/tables/battle_maps.h"
+#include "data/tables/items.h"
 #include "data/tables/units.h"
+#include "player/goods/user_items.h"
+#include "player/user_data_util.h"
 #include "script/commands/guild_siege_commands.h"
 #include "script/commands/placements.h"
 #include "script/event_scenario.h"
@@ -227,11 +231,27 @@ TEST(MapLoader, CopiesUnitsThatCanRecallAClone) {
         loader.UnitSpawn({.unitId = infantry, .nick = "twin", .deployPos = {2, 2}}, {.level = 3});
     EXPECT_FALSE(loader.CreateCloneUnit(unit));
     unit.userUnit().AddSpAction(ToInt(EnumData::spAction::RECALL_CLONE), 1, SpActionBase::Origin::Cheat);
+    UserData& owner = *unit.userUnit().owner();
+    const Item& sword = *std::ranges::find_if(Rows<Item>(), [](const Item& item) {
+        return item.slot == ToInt(EnumData::ItemSlotType::WEAPON_TREASURE) && item.unitId == 0;
+    });
+    const std::uint64_t treasure = UserDataUtil::MakeNewEquipable(*owner.items, sword.id, 1);
+    unit.userUnit().SetEquippedTreasure(UserUnit::EquipSlot::WeaponTreasure, treasure);
     UnitData* const clone = loader.CreateCloneUnit(unit);
     ASSERT_TRUE(clone);
+    EXPECT_EQ(clone->nickName, "twin_clone");
+    EXPECT_EQ(TroopMan::instance().GetUnitID2Unit(infantry, "twin"), &unit);
+    EXPECT_EQ(clone->userUnit().weaponTreItem(), (*owner.items)[treasure]);
+    EXPECT_EQ(clone->userUnit().troopStatWithoutBuff(), unit.userUnit().troopStatWithoutBuff());
+    const auto turns = [&] { return std::pair(unit.actionTurn(), clone->actionTurn()); };
+    std::make_shared<EffectUnitSpecificCount>(UnitData::SpecificCount::ActionTurn, *clone, 1)->Apply();
+    EXPECT_EQ(turns(), std::pair(0, 1)) << "the double's turns aren't the hero's";
     EXPECT_EQ(clone->unitSide(), UnitSide::OWN);
     EXPECT_EQ(clone->gridPos().ManhattanDistance(unit.gridPos()), 1);
     EXPECT_EQ(clone->userUnit().level(), unit.userUnit().level());
     clone->userUnit().AddSpAction(ToInt(EnumData::spAction::RECALL_CLONE), 1, SpActionBase::Origin::Cheat);
     EXPECT_FALSE(loader.CreateCloneUnit(*clone));
+    clone->userUnit().persist = false;
+    TroopMan::instance().object().DestroyNow();
+    EXPECT_TRUE((*owner.items)[treasure]) << "the hero's treasure doesn't go with the double";
 }

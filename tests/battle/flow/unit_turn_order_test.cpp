@@ -1,6 +1,7 @@
 #include "battle/flow/unit_turn_order.h"
 
 #include "battle/flow/turns_battle.h"
+#include "player/user_data_util.h"
 
 using EnumData::BattleMode;
 using EnumData::UnitResType;
@@ -51,6 +52,27 @@ TEST(UnitTurnOrder, UnitsTakeTurnsOneByOne) {
     EXPECT_EQ(acted, "axbax") << "y has fallen";
     EXPECT_EQ(runningBattle.currentTurn, 1);
     EXPECT_EQ(a.actionTurn() + b.actionTurn() + x.actionTurn(), 5);
+}
+
+// Whoever belongs to the side that acts still has its turns with its own party.
+TEST(UnitTurnOrder, ATurncoatKeepsItsPlace) {
+    Pairs battle;
+    UnitData& turncoat = battle.Add("a", {1, 1});
+    turncoat.userUnit().uid = UserDataUtil::Side2UId(UnitSide::OWN);
+    TurnsBattle::Give(turncoat, EnumData::spAction::HIDE_DEF);
+    battle.Add("b", {1, 3});
+    battle.Add("x", {8, 3}, UnitSide::ENEMY);
+    battle.Add("y", {8, 5}, UnitSide::ENEMY);
+    std::string acted;
+    UnitTurns().OnUnitTurnCompleted.Add([&] {
+        const UnitData& unit = *UnitTurns().unitTurnOwner();
+        acted += unit.nickName + std::to_string(ToInt(unit.unitSide()));
+    });
+    battle.flow.InitializeTurn();
+    battle.flow.BattleStart();
+    battle.flow.StartFlow();
+    EXPECT_TRUE(battle.app.StepUntil([&] { return acted.size() >= 16; })) << acted;
+    EXPECT_EQ(acted, "a0x2b0y2a0x2b0y2");
 }
 
 TEST(UnitTurnOrder, AUnitThatFallsAsItsTurnBeginsDoesntHoldUpOthers) {

@@ -182,6 +182,8 @@ TEST(UserUnit, IsCopied) {
     copy.SetPiece(Slot::Weapon, 12);
     EXPECT_EQ(hero.weaponItem()->id, 11);
     EXPECT_EQ(copy.weaponTreItem()->srl, 0u);
+    copy.BelongTo(player.mine.weak_from_this());
+    EXPECT_EQ(copy.weaponTreItem(), hero.weaponTreItem()) << "with its enhancement and passives";
 }
 
 // The UserData of opponents and of old battles isn't found among the players who take part, and can be the
