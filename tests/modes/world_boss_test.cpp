@@ -10,6 +10,7 @@
 #include "modes/world_boss/world_boss_panels.h"
 #include "modes/world_boss/worldboss_data_set.h"
 #include "net/server_time.h"
+#include "pvp/competition/competition_manager.h"
 #include "server/commerce/shops.h"
 #include "server/game_server.h"
 
@@ -82,8 +83,13 @@ TEST_F(WorldBossTest, WakesByOfferingsAndRemembersWhatItSuffers) {
         app.Step(10);
         app.SavePicture(std::string("worldboss_") + tab);
         if (std::string_view(tab) != "BtnHelp") continue;
+        CompetitionManager::instance().SetCompetitionId(14010001);  // the battle menu asks for the season
         ASSERT_TRUE(Tap(screen + "Help/BattleInfo"));
         app.SavePicture("worldboss_rules");
+        ASSERT_TRUE(Tap("UI Root/CompetitionBattleInfo/Tabs/Btn_Rule"));
+        app.SavePicture("worldboss_rules_table");
+        EXPECT_EQ(app.Get("UI Root/CompetitionBattleInfo/Rule/Scroll View/Grid").childCount(), 1)
+            << "no turns of the competition";
         ASSERT_TRUE(Tap("UI Root/CompetitionBattleInfo/Close"));
     }
 

@@ -200,7 +200,7 @@ void BattleMapObject::UpdateConditionCheckers() {
     if (unitData && property.GetCondition("HP")) {
         m_lastHPPercent = HPPercent();
         flow.OnUnitActionCompleted.Add({this, &BattleMapObject::CheckHP});
-        BattleRecorder::Manager::OnTimelineChange.Add({this, &BattleMapObject::CheckHP});
+        BattleRecorder::Manager::OnTimelineChange.Add({this, &BattleMapObject::ShowHP});
     }
     if (property.GetCondition("Turn")) flow.OnTurnCycleCompleted.Add({this, &BattleMapObject::CheckTurn});
     if (property.GetCondition("TurnWithSide"))
@@ -210,7 +210,7 @@ void BattleMapObject::UpdateConditionCheckers() {
 }
 
 void BattleMapObject::DetachConditionCheckers() {
-    BattleRecorder::Manager::OnTimelineChange.Remove({this, &BattleMapObject::CheckHP});
+    BattleRecorder::Manager::OnTimelineChange.Remove({this, &BattleMapObject::ShowHP});
     if (ControlFlow::hasInstance()) {
         ControlFlow& flow = Turns();
         flow.OnUnitActionCompleted.Remove({this, &BattleMapObject::CheckHP});
@@ -227,8 +227,8 @@ float BattleMapObject::HPPercent() const {
 
 // "DownTo 50" holds when the unit has lost points and has less than half of them left, "UpTo 50" when it has
 // gained some and has less than half; "50" holds at just half.
-void BattleMapObject::CheckHP() {
-    const float percent = HPPercent(), before = std::exchange(m_lastHPPercent, percent);
+void BattleMapObject::FollowHP(bool hasLost, bool hasGained, bool record) {
+    const float percent = m_lastHPPercent;
     const auto holds = [&](const MapObjectCondition::StatusCondition& entry) {
         const std::size_t blank = entry.value.find(' ');
         const auto limit =
@@ -236,14 +236,23 @@ void BattleMapObject::CheckHP() {
         if (!limit) return false;
         const auto border = static_cast<float>(*limit);
         if (blank == std::string::npos) return std::abs(percent - border) < 0.0001f;
-        if (entry.value.starts_with("DownTo ")) return percent < before && percent > 0 && percent < border;
-        return entry.value.starts_with("UpTo ") && percent > before && percent < border && percent < 100;
+        if (entry.value.starts_with("DownTo ")) return hasLost && percent > 0 && percent < border;
+        return entry.value.starts_with("UpTo ") && hasGained && percent < border && percent < 100;
     };
     const auto& entries = property.GetCondition("HP")->changeStatus;
     const auto entry = std::find_if(entries.rbegin(), entries.rend(), holds);
     if (entry == entries.rend() || property.GetLastStatusFrom(entry->newStatusId) == m_currentState) return;
-    if (const Result result = ChangeStatus(entry->newStatusId, true); result != Result::SUCCEED)
+    if (const Result result = ChangeStatus(entry->newStatusId, record); result != Result::SUCCEED)
         throw std::logic_error("MapObjectCondHP - Error Occoured: " + EnumName(result));
+}
+void BattleMapObject::CheckHP() {
+    const float percent = HPPercent(), before = std::exchange(m_lastHPPercent, percent);
+    FollowHP(percent<before, percent> before, true);
+}
+// Undo can take back the object's last change, and yet leave the loss that had led to it.
+void BattleMapObject::ShowHP() {
+    m_lastHPPercent = HPPercent();
+    FollowHP(true, true, false);
 }
 
 void BattleMapObject::CheckTurn() { CheckTurnCondition("Turn"); }

@@ -64,7 +64,9 @@ public:
 private:
     void Enter(int statusId);
     void ChangeUnitSize(const MapObjectStatus& status);
+    void FollowHP(bool hasLost, bool hasGained, bool record);
     void CheckHP();
+    void ShowHP();
     void CheckTurn();
     void CheckTurnWithSide();
     void CheckTurnCondition(std::string_view type);

@@ -15,6 +15,7 @@
 #include "battle/units/unit_figure.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/format.h"
+#include "core/texts/localized_text.h"
 #include "data/tables/items.h"
 #include "data/tables/skills.h"
 
@@ -150,8 +151,10 @@ const char* Orders::Start(const Order& order) {
 bool Orders::Give(const Order& order) {
     if (BattleMatch* const match = BattleMatch::Current()) return match->Give(order);
     const char* const refusal = Start(order);
-    if (refusal) engine::LogWarning(Format("{0} does nothing: {1}", order.unit.ToString(), refusal));
-    return !refusal;
+    if (!refusal) return true;
+    engine::LogWarning(Format("{0} does nothing: {1}", order.unit.ToString(), refusal));
+    if (Turns().view) Turns().view->ShowRefusal("지금은 수행할 수 없습니다.", true);
+    return false;
 }
 
 engine::Routine Orders::CarryOut(Order order) {

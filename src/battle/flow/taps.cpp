@@ -60,13 +60,13 @@ static std::optional<IntVector2> FindPlaceToStrike(UnitData& unit, const UnitDat
 }
 
 // An attack that strikes an area shows the player first whom it would strike, unless others join in.
-static engine::Routine GoAndStrike(UnitData* unit, UnitData* target, IntVector2 from, bool isPincer) {
-    co_await Orders::CarryOut({.deed = Order::Deed::Go, .unit = *unit, .from = from});
-    if (!isPincer && StrikesAnArea(*unit, *target))
-        Orders::AimAt(*target, MULTI_TARGET_ATK);
+static engine::Routine GoAndStrike(Order attack) {
+    co_await Orders::CarryOut({.deed = Order::Deed::Go, .unit = attack.unit, .from = attack.from});
+    attack.from.reset();
+    if (attack.isAlone && StrikesAnArea(attack.unit, *attack.target))
+        Orders::AimAt(*attack.target, MULTI_TARGET_ATK);
     else
-        co_await Orders::CarryOut(
-            {.deed = Order::Deed::Attack, .unit = *unit, .target = target, .isAlone = !isPincer});
+        co_await Orders::CarryOut(attack);
 }
 
 static void OrderSelected(UnitData& unit, IntVector2 gridPos) {
@@ -84,7 +84,12 @@ static void OrderSelected(UnitData& unit, IntVector2 gridPos) {
     if (RefusesFor(unit, target, gridPos)) return;
     for (const bool isPincer : {true, false})
         if (const auto from = FindPlaceToStrike(unit, target, isPincer)) {
-            Turns().StartRoutine(GoAndStrike(&unit, &target, *from, isPincer));
+            const Order attack{.deed = Order::Deed::Attack,
+                               .unit = unit,
+                               .target = &target,
+                               .from = from,
+                               .isAlone = !isPincer};
+            if (!Orders::WhyNot(attack)) Turns().StartRoutine(GoAndStrike(attack));
             return;
         }
 }

@@ -328,13 +328,16 @@ engine::Routine ControlFlow::DoSpActionTurnStart() {
     if (owner == UnitSide::NUM) co_return;
 
     const int turn = m_turnStarts;
-    for (UnitData* const unit : troops.GetUnitsByGroup(UnitCommonFunc::GetOppositGroup(owner)))
+    Units others = troops.GetUnitsByGroup(UnitCommonFunc::GetOppositGroup(owner));
+    std::erase_if(others, &UnitData::isExtraTile);
+    for (UnitData* const unit : others)
         for (const EnumData::spAction id : {CHECK_ACTION, ACTION_BLOCK}) {
             if (SpActionBase* const passive = unit->isAlive() ? unit->Get(id) : nullptr) co_await Do(passive);
             if (m_turnStarts != turn) co_return;  // the turn has ended, since nobody was left who could act
         }
     if (owner != UnitSide::OWN && owner != UnitSide::ENEMY) co_return;
-    const Units opposed = troops.GetUnitsBySide(owner == UnitSide::OWN ? UnitSide::ENEMY : UnitSide::OWN);
+    Units opposed = troops.GetUnitsBySide(owner == UnitSide::OWN ? UnitSide::ENEMY : UnitSide::OWN);
+    std::erase_if(opposed, &UnitData::isExtraTile);
     for (UnitData* const unit : opposed)
         if (SpActionBase* const shout =
                 unit->isAlive() && m_turnStarts == turn ? unit->Get(DRAGON_SHOUT) : nullptr)

@@ -45,7 +45,7 @@ public:
         UnitData& self = *unitData();
         std::vector<Step> steps;
         for (UnitData* const unit : TroopMan::instance().GetUnitsBySide(self.unitSide())) {
-            if (unit->isDead()) continue;
+            if (unit->isDead() || unit->isExtraTile()) continue;
             if (unit->HasAnyDebuffCondition())
                 steps.push_back({std::make_shared<EffectReleaseAllConditions>(
                     self, *unit, false, true, EffectReleaseAllConditions::wholeStack)});

@@ -77,10 +77,28 @@ engine::Routine UnitLines::ShowCriticalMsg(const UnitData* attacker) {
     co_await Show(PrefabsLib::m_attackCritFaceFx(), speaker, GetCriticalMsg(speaker.unit->id), 0.8f);
 }
 
+namespace {
+
+// A place among the last words of units that have fallen together: they speak one after the other.
+class LastWords {
+public:
+    LastWords() { s_waiting.push_back(this); }
+    ~LastWords() { std::erase(s_waiting, this); }
+    LastWords(const LastWords&) = delete;
+    bool AreNext() const { return s_waiting.front() == this; }
+
+private:
+    static inline std::vector<const LastWords*> s_waiting;
+};
+
+}  // namespace
+
 engine::Routine UnitLines::ShowDefeatMsg(const UnitData* fallen) {
     const Speaker speaker = SpeakerOf(*fallen);
     const Hero* const hero = speaker.unit ? Rows<Hero>()[speaker.unit->heroId] : nullptr;
     if (!hero || hero->defeatMsg.empty() || !fallen->userUnit().showDefeatMsg) co_return;
+    const LastWords words;
+    co_await engine::Until([&words] { return words.AreNext(); });
     Speak(speaker.unit->retreatSE);
     co_await PopUpDialog::Say({.speaker = fallen,
                                .unitId = speaker.unit->id,

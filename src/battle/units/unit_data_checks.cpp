@@ -29,6 +29,19 @@ static bool IsOfType(int skillId, SkillTypes type) {
 
 // ---- Skills
 
+static bool HasPoints(const UnitData& unit, int skillId) {
+    const UserUnit::SkillCost cost = unit.GetSkillCost(skillId);
+    return unit.userUnit().res()[cost.type] >= cost.amount;
+}
+// BUFF13 takes hit points, too, and must leave some.
+static bool CanBearSkill(const UnitData& unit, int skillId) {
+    return skillId != ToInt(Skills::BUFF13) ||
+           SkillUtil::GetHPCostAmount(unit) < unit.userUnit().res()[UnitResType::HP];
+}
+bool UnitData::HasEnoughRes(int skillId) const {
+    return HasPoints(*this, skillId) && CanBearSkill(*this, skillId);
+}
+
 bool UnitData::CanUseOwnedSkill(int skillId, LocalizedText& reason) {
     const auto refuse = [&reason](const char* because) {
         reason = because;
@@ -36,12 +49,10 @@ bool UnitData::CanUseOwnedSkill(int skillId, LocalizedText& reason) {
     };
     if (!CheckEnvoySkill(skillId)) return refuse("보옥 장비를 착용해야만 사용이 가능합니다.");
     if (!CheckSongSkill(skillId)) return refuse("가무 효과가 있어야 사용이 가능합니다.");
-    if (!HasEnoughRes(skillId))
+    if (!HasPoints(*this, skillId))
         return refuse(GetSkillCost(skillId).type == UnitResType::MP ? "MP가 부족하여 사용이 불가능 합니다."
                                                                     : "EP가 부족하여 사용이 불가능 합니다.");
-    if (skillId == ToInt(Skills::BUFF13) &&
-        SkillUtil::GetHPCostAmount(*this) >= m_userUnit->res()[UnitResType::HP])
-        return refuse("HP가 부족하여 사용이 불가능합니다.");
+    if (!CanBearSkill(*this, skillId)) return refuse("HP가 부족하여 사용이 불가능합니다.");
     if (skillId == ToInt(Skills::THROW_BEAN)) {
         const UserData* const owner = UserDataSet::instance().GetUserData(uid());
         if (!owner || owner->items->GetItemCount(Ids::healingBean) == 0)
@@ -106,11 +117,6 @@ UserUnit::SkillCost UnitData::GetSkillCost(int skillId) const {
     if (cost.type == UnitResType::EP) cost.amount = OnGetCalculatedInt(spAction::EP_SAVING, cost.amount);
     return cost;
 }
-bool UnitData::HasEnoughRes(int skillId) const {
-    const UserUnit::SkillCost cost = GetSkillCost(skillId);
-    return m_userUnit->res()[cost.type] >= cost.amount;
-}
-
 bool UnitData::CanUseSkillOnWeather(int skillId, Zorvik::Weather weather) const {
     if (Has(spAction::WEATHER_IGNORE_ART) || Has(spAction::BOTH_IGNORE_ART)) return true;
     const bool isFireMaster = Has(spAction::FIRE_ASS_SPECIAL);

@@ -78,6 +78,15 @@ TEST(BattleMapObject, FallsWithItsUnit) {
     EXPECT_EQ(leave(40), 2);
     EXPECT_EQ(leave(45), 2);
     EXPECT_EQ(leave(60), 1);
+
+    // Undo has taken back the last change, and left the loss.
+    const std::size_t records = BattleRecorder::Manager::history.curTurn()->actions.size();
+    leave(40);
+    field.LastRecord()._Revert();
+    EXPECT_EQ(object.currentState(), 1);
+    BattleRecorder::Manager::OnTimelineChange.Raise();
+    EXPECT_EQ(object.currentState(), 2);
+    EXPECT_EQ(BattleRecorder::Manager::history.curTurn()->actions.size(), records + 1);
     EXPECT_EQ(leave(0), 3);
     EXPECT_FALSE(object.isActive());
 }

@@ -13,7 +13,7 @@ using Zorvik::UnitSide;
 TEST(Orders, AreRefusedWhenTheUnitCantDoThat) {
     const char* const skills =
         "id:int resourceType:int mp:int targetType:int targetArea:int canUseGameMode:text canSerenity:int\n"
-        "5 1 10 0 1 1 1\n6 1 10 0 1 1 1";
+        "5 1 10 0 1 1 1\n6 1 10 0 1 1 1\n2000093 1 0 3 0 1 1";
     SampleBattle battle({}, {{"Skills", SampleBattle::Sheet(skills)},
                              {"Items", "id:int\tskillId:int\n2\t5\n"},
                              {"GameModeRules", "id:int\tisItemOn:int\tmultipleHPBase:int\n0\t1\t10000\n"}});
@@ -49,6 +49,15 @@ TEST(Orders, AreRefusedWhenTheUnitCantDoThat) {
         {"the item can't be used now", {.deed = Deed::Item, .unit = unit, .target = &enemy, .itemId = 1}},
     };
     for (const auto& [refusal, order] : cases) EXPECT_STREQ(Orders::WhyNot(order), refusal);
+
+    constexpr int hurry = ToInt(EnumData::Skills::BUFF13);  // takes hit points
+    unit.userUnit().AddEventSkill(hurry);
+    const Order hurries{.deed = Deed::Skill, .unit = unit, .target = &unit, .skillId = hurry};
+    EXPECT_STREQ(Orders::WhyNot(hurries), nullptr);
+    const int hp = unit.userUnit().res()[UnitResType::HP];
+    unit.userUnit().res().Set(UnitResType::HP, 1);
+    EXPECT_STREQ(Orders::WhyNot(hurries), "the unit hasn't the points for the skill");
+    unit.userUnit().res().Set(UnitResType::HP, hp);
 
     const Order& cast = cases[2].order;
     unit.userUnit().res().Set(UnitResType::MP, 9);

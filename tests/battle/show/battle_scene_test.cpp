@@ -278,6 +278,28 @@ TEST(BattleScene, ShowsSkillsCriticalBlowsAndDeaths) {
     EXPECT_TRUE(scene.WaitFor(ControlStatus::IDLE));
 }
 
+// The rules drive a unit away at once. It is seen to leave when all that strikes it has landed.
+TEST(BattleScene, WhoeverASkillDrivesAwayLeavesAfterIt) {
+    BattleScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    constexpr int wrath = 2000065;  // strikes several times
+    UnitData &lord = scene.Find(1100001), &bandit = scene.Find(1100201);
+    const IntVector2 from = bandit.gridPos(), to = UnitCommonFunc::SearchEmptyGrid(bandit);
+    const auto shownAt = [&] {
+        return CoordinateSystem::convertWorldPosToGridPos(bandit.figure->object().position().xy());
+    };
+    bandit.userUnit().resChangeCallback.Add([&](UserUnit&, EnumData::UnitResType) { bandit.SetGridPos(to); });
+    RandomGenerater::SetRandomList(std::array{50000});
+    ControlFlow& turns = ControlFlow::instance();
+    turns.SetControllingUnit(&lord);
+    turns.UseSkill(lord, bandit, wrath);
+    scene.app.Step(10);
+    EXPECT_EQ(bandit.gridPos(), to);
+    EXPECT_EQ(shownAt(), from);
+    EXPECT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    EXPECT_EQ(shownAt(), to);
+}
+
 // Clips can strike several times, but the blow costs its points once.
 TEST(BattleScene, AFurtherHitOfAClipIsFeltButNotCountedAgain) {
     BattleScene scene;
