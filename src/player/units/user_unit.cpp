@@ -15,6 +15,7 @@
 #include "player/land/tech_effect_judgment.h"
 #include "player/missions/common_missions_distribution.h"
 #include "player/my_user_data.h"
+#include "player/units/user_units.h"
 #include "player/user_data_set.h"
 
 namespace {
