@@ -18,6 +18,7 @@
 #include "engine/widgets/text_input.h"
 #include "engine/widgets/ui_root.h"
 #include "net/http_request.h"
+#include "patch/patcher.h"
 #include "player/goods/user_items.h"
 #include "player/my_user_data.h"
 #include "player/units/user_units.h"
@@ -37,10 +38,23 @@ constexpr int patience = 150;  // deeds after which a person gives up on a scree
 // What is refused without a word, as it should be: the client asks these by itself.
 constexpr std::string_view silentQuestions[] = {"/offer/useOffer"};
 
-// Pictures may lead nowhere further, figures turn without a trace, and a dimmed button answers with a sound.
+// Pictures may lead nowhere further, figures turn and strike without a trace, and a dimmed button answers
+// with a sound. The number of a hero or place is left out.
 constexpr std::string_view mayLeadNowhere[] = {"/iconFrame",       "/face",          "/StickerListItem",
                                                "/inst_LordEffect", "/CloseCollider", "/BtnDim",
-                                               "Figure/Left",      "Figure/Right"};
+                                               "Figure/Left",      "Figure/Right",   "Hall/Heroes/Hero_"};
+bool MayLeadNowhere(std::string_view path) {
+    path = path.substr(0, path.find_last_not_of("0123456789") + 1);
+    return std::ranges::any_of(mayLeadNowhere, [=](auto end) { return path.ends_with(end); });
+}
+
+// Whoever taps once more what is chosen already gets nothing new.
+bool IsChosen(const Object& object) {
+    return std::ranges::any_of(std::array{"Select", "Selected"}, [&](const char* name) {
+        const Object* const mark = object.Find(name);
+        return mark && mark->IsActive();
+    });
+}
 
 bool IsInBattle() { return LoadedSceneCheckUtil::isBattleState(); }
 
@@ -52,7 +66,9 @@ std::string Short(std::string text, std::size_t most = 200) {
 }  // namespace
 
 RestlessPlayer::RestlessPlayer(unsigned seed, std::string beginning)
-    : m_random(seed), m_beginning(std::move(beginning)) {}
+    : m_random(seed),
+      m_beginning(std::move(beginning)),
+      m_pictures("restless-" + std::to_string(seed) + m_beginning + '-') {}
 RestlessPlayer::~RestlessPlayer() {
     m_app.reset();
     SetUtcNow(DateTime::MinValue);
@@ -200,6 +216,10 @@ void RestlessPlayer::Repeat(const std::string& diary) {
                 std::printf("nothing at %s in %s\n", path.c_str(), sight.name.c_str());
             else if (!Do(sight, {kind, path, path.empty() ? Vec2() : found->place}))
                 break;
+            if (m_app->IsQuitting()) {
+                End(false);
+                Begin();
+            }
         }
     }
     m_app->SavePicture("restless");
@@ -246,7 +266,7 @@ RestlessPlayer::Sight RestlessPlayer::Look() const {
         const auto place = FreePlaceOf(*collider);
         if (!place) continue;
         if (isWidget) fronts.insert(PathOf(*ScreenOf(object)));
-        sight.deeds.push_back({kind, PathOf(object), *place});
+        sight.deeds.push_back({kind, PathOf(object), *place, IsChosen(object)});
     }
     sight.name = LoadedSceneCheckUtil::currentScene();
     for (const std::string& front : fronts) sight.name += '+' + front;
@@ -303,6 +323,8 @@ void RestlessPlayer::Perform(const Deed& deed) {
     } else if (deed.kind == "watch") {
         for (int i = 0; i < 60; ++i) {
             m_app->web().WaitForAnswer(0.001);
+            // Content is unpacked and read beside the frames.
+            if (Patcher::instance()) std::this_thread::sleep_for(std::chrono::milliseconds(2));
             Step(3);
         }
     } else if (deed.kind == "fight") {
@@ -375,12 +397,10 @@ bool RestlessPlayer::Do(const Sight& sight, Deed deed) {
             if (was == before.end()) return false;
             return was->second == each.second || past == earlier.end() || past->second != was->second;
         };
-        const bool isVain =
-            requests == m_requests && after.size() == before.size() && std::ranges::all_of(after, isSame);
+        const bool isVain = !deed.isChosen && requests == m_requests && after.size() == before.size() &&
+                            std::ranges::all_of(after, isSame);
         const int vain = isVain ? ++m_vain[key] : m_vain[key] = -1000;
-        if (vain == 3 &&
-            std::ranges::none_of(mayLeadNowhere, [&](auto end) { return deed.path.ends_with(end); }))
-            Complain("nothing comes of a tap on " + deed.path);
+        if (vain == 3 && !MayLeadNowhere(deed.path)) Complain("nothing comes of a tap on " + deed.path);
     }
     ++m_done[key];
     m_ways[key] = Look().name;
@@ -475,7 +495,7 @@ void RestlessPlayer::Complain(const std::string& what) {
     std::string fault = what + "\n  in " + m_screen + ", after";
     for (const std::string& deed : m_lastDeeds) fault += "\n    " + deed;
     m_faults.push_back(fault);
-    m_app->SavePicture("restless-" + std::to_string(m_faults.size()));
+    m_app->SavePicture(m_pictures + std::to_string(m_faults.size()));
     std::printf("FAULT %s\n", fault.c_str());
     std::fflush(stdout);
 }

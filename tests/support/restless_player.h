@@ -42,6 +42,7 @@ private:
     struct Deed {
         std::string kind, path = {};
         engine::Vec2 place = {};
+        bool isChosen = false;  // a tap on it changes nothing
         std::string text() const { return path.empty() ? kind : kind + ' ' + path; }
     };
     struct Sight {
@@ -77,7 +78,7 @@ private:
     int Draw(int sides) { return std::uniform_int_distribution<int>(0, sides - 1)(m_random); }
 
     std::mt19937 m_random;
-    const std::string m_beginning;
+    const std::string m_beginning, m_pictures;
     TemporaryFolder m_device;
     std::unique_ptr<TestApplication> m_app;
     DateTime m_now = DateTime::UtcNow();
