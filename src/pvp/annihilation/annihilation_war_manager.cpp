@@ -118,7 +118,8 @@ void AnnihilationWarManager::ApplyUnitsToPickedUnit() const {
     battle.pickedUnitSrls.Clear();
     const auto group = mine.currentUserUnitGroup();
     if (!group) return;
-    for (int i = 0; i < std::ssize(group->unitList); ++i) {
+    const int most = std::min(static_cast<int>(group->unitList.size()), battle.GetBattleUnitCount());
+    for (int i = 0; i < most; ++i) {
         const int unitId = group->unitList[static_cast<std::size_t>(i)]->unitId;
         if (const auto& unit = mine.units->GetUserUnitFromID(unitId))
             battle.PickUnit(unit->srl, unitId, false, i);
