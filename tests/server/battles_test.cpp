@@ -199,7 +199,12 @@ TEST_F(ServedBattles, ABeatenPlayerIsSpared) {
         EXPECT_EQ(NumberOf(holder["towns"][village], "owner"), 0);
         EXPECT_EQ(NumberOf(holder["towns"][towns[1]], "owner"), static_cast<std::int64_t>(victimId));
     });
+    const auto defenders = [&](const auto& look) {
+        app.server().Visit([&](World& world) { look(world.Of(Mine().info->uid)["townDefenseDecks"]); });
+    };
+    defenders([](ServerRecords& deck) { deck.ChangeOrAdd(1100001)["town_id"] = village; });
     ASSERT_TRUE(Ask("/battle/loseTownByEvent", {{"townId", village}}).success());
+    defenders([](ServerRecords& deck) { EXPECT_FALSE(deck.First("town_id", village)); });
     EXPECT_FALSE(findVictim());
 }
 

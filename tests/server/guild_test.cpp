@@ -178,7 +178,9 @@ TEST_F(GuildPlayer, LosesNoRewardOfTheGuildByStayingAway) {
         CountForGuild(world, uid, DEFEAT_JOB);
         EXPECT_GT(exp(), before);
         EXPECT_FALSE(missions.Find(first));
+        world.PassTime(TimeSpan::FromDays(28));
     });
+    EXPECT_EQ(Ask(GuildManager::RequestMissionReward()), "") << "the other members went on";
 }
 
 TEST_F(GuildPlayer, LeadsOneOfTheBestGuildsWhichPeopleWantToJoin) {

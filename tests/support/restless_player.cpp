@@ -36,7 +36,7 @@ namespace {
 constexpr int patience = 150;  // deeds after which a person gives up on a screen that stays
 
 // What is refused without a word, as it should be: the client asks these by itself.
-constexpr std::string_view silentQuestions[] = {"/offer/useOffer"};
+constexpr std::string_view silentQuestions[] = {"/offer/useOffer", "/guild/request_mission_reward"};
 
 // Pictures may lead nowhere further, figures turn and strike without a trace, and a dimmed button answers
 // with a sound. The number of a hero or place is left out.

@@ -172,9 +172,11 @@ void PanelGuildBoardList::Read(const Post& post) {
     if (auto* const view = object().GetInChildren<GuildBoardUIRead>(true)) view->Show(post);
 }
 
+static bool IsManager() { return GuildPermission::HasPermission(GuildPermission::ManageBoard); }
+static bool IsAuthor(const GuildBoardPostData& post) { return post.userId == Mine().info->uid; }
+
 void PanelGuildBoardList::ShowOption(const Post& post) {
-    const bool isManager = GuildPermission::HasPermission(GuildPermission::ManageBoard);
-    const bool isAuthor = post->userId == Mine().info->uid;
+    const bool isManager = IsManager(), isAuthor = IsAuthor(*post);
     const auto offer = [](bool isOpen, engine::Callback<void()> action) {
         return isOpen ? std::move(action) : engine::Callback<void()>();
     };
@@ -231,6 +233,7 @@ void GuildBoardListItem::UpdateData(const GuildBoardCellData& data) {
     GuildBoardUIRead::ShowHead(object(), *data.post);
     Util::SetUILabel(object().Find("Replies"), {"댓글 {0}", Util::Commify(data.post->replyCount)});
     Util::SetUILabel(object().Find("Recommended"), {"추천 {0}", Util::Commify(data.post->recommendCount)});
+    Util::SetObjectVisible(object().Find("Menu"), IsManager() || IsAuthor(*data.post));
 }
 void GuildBoardListItem::OnClick() {
     if (m_data.board) m_data.board->Read(m_data.post);

@@ -113,13 +113,39 @@ void GiveGuild(World& world, std::uint64_t guildId, int rewardId, bool isFirst, 
     }
 }
 
-// Gives the guild what nobody has asked for in the week after the missions, and forgets those.
-void SettleFormerWeeks(World& world, std::uint64_t guildId) {
+std::vector<Key> Begin(World& world, std::uint64_t guildId, const std::string& week) {
+    int slot = 0;
+    for (const GuildWeeklyMission& row : Rows<GuildWeeklyMission>())
+        if (row.isUsed != 0)
+            Missions(world).Add({{"guild_id", guildId},
+                                 {"mission_id", row.id},
+                                 {"count", 0},
+                                 {"slot", slot++},
+                                 {"mondayOfWeek", week},
+                                 {"members", json::array()}});
+    return MissionsOf(world, guildId, week);
+}
+
+// The missions of the guild from before last week.
+std::vector<Key> FormerMissions(World& world, std::uint64_t guildId) {
     const std::string lastWeek = WeekOf(LastMonday(world));
     std::vector<Key> former;
     for (const auto& [key, mission] : Missions(world))
         if (IdOf(mission, "guild_id") == guildId && JsonObject(mission).Get("mondayOfWeek", "") < lastWeek)
             former.push_back(key);
+    return former;
+}
+// Last week's missions. The computer's members have worked on them while all players were away.
+std::vector<Key> MissionsOfLastWeek(World& world, std::uint64_t guildId) {
+    const std::string week = WeekOf(LastMonday(world));
+    auto ended = MissionsOf(world, guildId, week);
+    if (ended.empty() && !FormerMissions(world, guildId).empty()) ended = Begin(world, guildId, week);
+    LetOthersContribute(world, guildId, ended, 7);
+    return ended;
+}
+// Gives the guild what nobody has asked for in the week after the missions, and forgets those.
+void SettleFormerMissions(World& world, std::uint64_t guildId) {
+    const auto former = FormerMissions(world, guildId);
     LetOthersContribute(world, guildId, former, 7);
     for (const Key key : former) {
         const json::object& mission = Missions(world)[key];
@@ -135,29 +161,15 @@ void SettleFormerWeeks(World& world, std::uint64_t guildId) {
 // The guild's missions of this week, which are made when the first member asks.
 std::vector<Key> MissionsOfThisWeek(World& world, std::uint64_t guildId) {
     const std::string week = WeekOf(BeginOfGuildWeek(world));
-    const int days = (Util::GetGMTTime(world.Now()) - BeginOfGuildWeek(world)).days() + 1;
-    if (const auto known = MissionsOf(world, guildId, week); !known.empty()) {
-        LetOthersContribute(world, guildId, known, days);
-        return known;
+    auto missions = MissionsOf(world, guildId, week);
+    if (missions.empty()) {
+        MissionsOfLastWeek(world, guildId);
+        SettleFormerMissions(world, guildId);
+        missions = Begin(world, guildId, week);
     }
-    SettleFormerWeeks(world, guildId);
-    int slot = 0;
-    for (const GuildWeeklyMission& row : Rows<GuildWeeklyMission>())
-        if (row.isUsed != 0)
-            Missions(world).Add({{"guild_id", guildId},
-                                 {"mission_id", row.id},
-                                 {"count", 0},
-                                 {"slot", slot++},
-                                 {"mondayOfWeek", week},
-                                 {"members", json::array()}});
-    const auto begun = MissionsOf(world, guildId, week);
-    LetOthersContribute(world, guildId, begun, days);
-    return begun;
-}
-std::vector<Key> MissionsOfLastWeek(World& world, std::uint64_t guildId) {
-    const auto ended = MissionsOf(world, guildId, WeekOf(LastMonday(world)));
-    LetOthersContribute(world, guildId, ended, 7);
-    return ended;
+    const int days = (Util::GetGMTTime(world.Now()) - BeginOfGuildWeek(world)).days() + 1;
+    LetOthersContribute(world, guildId, missions, days);
+    return missions;
 }
 
 void Tell(World& world, const std::vector<Key>& keys, json::object& packet, const char* missions,

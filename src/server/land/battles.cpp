@@ -99,11 +99,10 @@ void GiveItem(Call& call) {
         call.reply["itemID"] = items->get_array()[0].get_object().at("itemID");
 }
 void LoseTown(Call& call) {
-    const auto townId = static_cast<std::uint64_t>(call.arguments.Get("townId", 0));
-    const json::object* const town = call.player["towns"].Find(townId);
+    const int townId = call.arguments.Get("townId", 0);
+    const json::object* const town = call.player["towns"].Find(static_cast<std::uint64_t>(townId));
     Require(IsOwn(call.player, town) && JsonObject(*town).Get("is_capital", "") != "Y", "not your town");
-    json::object& lost = call.player["towns"].Change(townId);
-    SetAll(lost, {"owner", "mayor_unit"}, 0);
+    Lose(call.player, townId);
 }
 
 const Serves battles({{"/battle/payUndoCost", PayUndo},

@@ -238,15 +238,18 @@ void StartBattle(Call& call) {
     user["multi_play_update_date"] = DateOf(now);
 }
 
-// A hero governs or defends one town at most.
-void Release(Holder& player, int townId) {
+}  // namespace
+
+void Lose(Holder& player, int townId) {
+    const json::object* const town = player["towns"].Find(static_cast<Key>(townId));
+    if (!IsOwn(player, town) || JsonObject(*town).Get("is_capital", "") == "Y") return;
+    json::object& lost = player["towns"].Change(static_cast<Key>(townId));
+    SetAll(lost, {"owner", "mayor_unit"}, 0);
     std::vector<Key> defenders;
     for (const auto& [key, defender] : player["townDefenseDecks"])
         if (NumberOf(defender, "town_id") == townId) defenders.push_back(key);
     for (const Key key : defenders) player["townDefenseDecks"].Remove(key);
 }
-
-}  // namespace
 
 void Conquer(Call& call, int townId, int mayor) {
     const DateTime now = call.world.Now();
@@ -273,16 +276,6 @@ void Conquer(Call& call, int townId, int mayor) {
 }
 
 namespace {
-
-// Another player loses the town in which he was beaten, but never his capital. The computer's nations lose
-// nothing: players can always find more of their towns.
-void Lose(Holder& opponent, int townId) {
-    const json::object* const town = opponent["towns"].Find(static_cast<Key>(townId));
-    if (!IsOwn(opponent, town) || JsonObject(*town).Get("is_capital", "") == "Y") return;
-    json::object& lost = opponent["towns"].Change(static_cast<Key>(townId));
-    SetAll(lost, {"owner", "mayor_unit"}, 0);
-    Release(opponent, townId);
-}
 
 void EndBattle(Call& call) {
     const int townId = call.arguments.Get("townId", 0);
@@ -316,6 +309,7 @@ void EndBattle(Call& call) {
     call.reply["addFame"] = fame;
     call.reply["addUserExp"] = exp;
     call.player.ChangeUser()["protect_limit_time"] = DateOf(call.world.Now());
+    // The computer's nations lose nothing: players can always find more of their towns.
     if (!IsNation(*opponent) && !isSpared) {
         Lose(*opponent, townId);
         const TimeSpan rest = TimeSpan::FromHours(8);

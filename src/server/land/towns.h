@@ -29,6 +29,8 @@ void CountLogin(World& world, Holder& player);
 void NoteConquests(Holder& player);
 // Makes the town the player's. The mayor governs it from now on, if he is free.
 void Conquer(Call& call, int townId, int mayor);
+// Takes the town from the player; its mayor and its defenders are free again. Capitals can't be lost.
+void Lose(Holder& player, int townId);
 // The player's points in this week's practice battles.
 std::int64_t ShamPointsOf(const World& world, Holder& player);
 // The public part of a player's data, without the account.
