@@ -177,6 +177,11 @@ void TreasureBoxOpen::OnAllOpen() {
     Util::SetObjectVisible(object().Find("ReplacementText"), m_isReplaced);
 }
 
+// Taps beside the cards and the back key turn all that are left.
+void TreasureBoxOpen::OnTappingOutSide() {
+    const engine::Object* const button = object().Find("BtnOpenAll");
+    if (button && button->IsActiveSelf()) OnOpenAll();
+}
 void TreasureBoxOpen::OnOpenAll() {
     Util::SetObjectVisible(object().Find("BtnOpenAll"), false);
     StartRoutine(OpenAll());

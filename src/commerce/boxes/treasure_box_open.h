@@ -20,7 +20,7 @@ public:
     // Tells everybody of a rare treasure, or of a new look for a hero.
     static void Announce(std::string_view boxName, int itemId);
 
-    void OnTappingOutSide() override {}
+    void OnTappingOutSide() override;
 
 protected:
     static constexpr std::size_t MAX_COUNT_GACHA = 11;

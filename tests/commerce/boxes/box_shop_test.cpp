@@ -57,17 +57,14 @@ struct BoxShopTest : EnteredWorldMap {
         auto* const cards = WaitFor<TreasureBoxOpen>();
         app.Step(60);
         app.SavePicture("box_closed");
-        if (Object& all = *cards->object().Find("BtnOpenAll"); all.IsActive())
-            app.Tap(all);
-        else
-            app.Tap(*cards->object().Find("Cards/TreasureBoxOpen1/Back"));
+        app.PressKey(Key::Escape);  // turns the cards, and later presses the only button that is left
         ASSERT_TRUE(app.WaitUntil([&] { return cards->object().Find("BtnClose")->IsActive(); }));
         app.Step(60);
         app.SavePicture(picture);
         const Object& looks = *cards->object().Find("BoxOpen/Boxes");
         for (int i = 0; i < looks.childCount(); ++i)
             EXPECT_EQ(looks.Child(i)->IsActive(), looks.Child(i)->name() == shine);
-        app.PressKey(Key::Escape);  // Escape presses the only button that is left
+        app.PressKey(Key::Escape);
         ASSERT_TRUE(app.WaitUntil([&] { return !app.stage().FindComponent<TreasureBoxOpen>(); }));
         ASSERT_TRUE(app.WaitUntil(Util::GetInputState));
         app.Step(20);
