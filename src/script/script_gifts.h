@@ -11,5 +11,5 @@ struct ScriptGift {
 
 // The gifts of all ItemGet commands of an event script; none for a text that is no script.
 std::vector<ScriptGift> GiftsOf(std::string_view xml);
-// The letters (Mails ids) that the people of an event script write.
-std::vector<int> LettersOf(std::string_view xml);
+// What the script's commands with this number name in a parameter, such as the letters that are sent.
+std::vector<int> NamedIn(std::string_view xml, int command, std::string_view parameter);

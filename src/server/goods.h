@@ -25,6 +25,9 @@ std::uint64_t GiveRune(Holder& player, int runeId, int passiveId, int amount = 1
 // are noted apart from them.
 bool WasGiven(Holder& player, int flag);
 void NoteGiven(Holder& player, int flag);
+// Whether an event script has such a command with this value. What a command has the server do can be asked
+// for only then.
+bool IsInScripts(const Call& call, int command, std::string_view parameter, int value);
 
 // Gives experience to the lord; the reply's "user" tells it.
 void GiveUserExp(Holder& player, int exp);

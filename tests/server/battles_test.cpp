@@ -37,9 +37,9 @@ struct ServedBattles : testing::Test {
         return paid;
     }
     const SampleData data;
-    const ContentFolder content{
-        {"Events/Scenario_0301.xml",
-         R"(<Event><Cmd ID="1"><Cmd ID="330"><MailId>5700002</MailId></Cmd></Cmd></Event>)"}};
+    const ContentFolder content{{"Events/Scenario_0301.xml",
+                                 R"(<Event><Cmd ID="1"><Cmd ID="330"><MailId>5700002</MailId></Cmd>
+            <Cmd ID="825"><TownId>4500006</TownId></Cmd></Cmd></Event>)"}};
     TestApplication app{{SOURCE_FOLDER "/sample", content.path()}};
 };
 
@@ -199,6 +199,12 @@ TEST_F(ServedBattles, ABeatenPlayerIsSpared) {
         EXPECT_EQ(NumberOf(holder["towns"][village], "owner"), 0);
         EXPECT_EQ(NumberOf(holder["towns"][towns[1]], "owner"), static_cast<std::int64_t>(victimId));
     });
+    constexpr int other = 4500002;
+    app.server().Visit([](World& world) {
+        Holder& player = world.Of(Mine().info->uid);
+        player["towns"].ChangeOrAdd(other)["owner"] = player.uid;
+    });
+    EXPECT_FALSE(Ask("/battle/loseTownByEvent", {{"townId", other}}).success()) << "no story takes this one";
     const auto defenders = [&](const auto& look) {
         app.server().Visit([&](World& world) { look(world.Of(Mine().info->uid)["townDefenseDecks"]); });
     };

@@ -1,8 +1,13 @@
 // Requests about payments during a battle, and about goods that event scripts give and take.
 #include "core/client_const.h"
 #include "core/texts/format.h"
+#include "data/tables/battle_maps.h"
+#include "data/tables/instances.h"
 #include "data/tables/jobs.h"
+#include "data/tables/relations.h"
 #include "data/tables/story.h"
+#include "data/tables/towns.h"
+#include "data/tables/tutorials.h"
 #include "data/tables/units.h"
 #include "player/goods/goods.h"
 #include "script/script_gifts.h"
@@ -76,8 +81,11 @@ void ChangeLooks(Call& call) {
     call.player["units"].Change(call.player["units"].KeyOf(*hero))["look_unit_id"] = look;
 }
 
+std::optional<std::string> ReadScript(const Call& call, std::string_view name) {
+    return call.world.readContent(Format(name.ends_with(".xml") ? "Events/{0}" : "Events/{0}.xml", name));
+}
 std::vector<ScriptGift> GiftsIn(const Call& call, std::string_view script) {
-    const auto xml = call.world.readContent(Format("Events/{0}.xml", script));
+    const auto xml = ReadScript(call, script);
     return xml ? GiftsOf(*xml) : std::vector<ScriptGift>();
 }
 
@@ -100,6 +108,8 @@ void GiveItem(Call& call) {
 }
 void LoseTown(Call& call) {
     const int townId = call.arguments.Get("townId", 0);
+    constexpr int loseTown = 825;
+    Require(IsInScripts(call, loseTown, "townId", townId), "no story takes it");
     const json::object* const town = call.player["towns"].Find(static_cast<std::uint64_t>(townId));
     Require(IsOwn(call.player, town) && JsonObject(*town).Get("is_capital", "") != "Y", "not your town");
     Lose(call.player, townId);
@@ -115,6 +125,22 @@ const Serves battles({{"/battle/payUndoCost", PayUndo},
 
 }  // namespace
 
+bool IsInScripts(const Call& call, int command, std::string_view parameter, int value) {
+    std::set<std::string> scripts;
+    const auto add = [&](const auto& rows) {
+        for (const auto& row : rows) scripts.insert(std::string(row.eventScript));
+    };
+    add(Rows<Scenario>());
+    add(Rows<BattleMap>());
+    add(Rows<Instance>());
+    add(Rows<Town>());
+    add(Rows<RelationList>());
+    for (const TutorialFlow& step : Rows<TutorialFlow>()) scripts.insert(std::string(step.EventScript));
+    return std::ranges::any_of(scripts, [&](const std::string& script) {
+        const auto xml = ReadScript(call, script);
+        return xml && std::ranges::count(NamedIn(*xml, command, parameter), value) > 0;
+    });
+}
 bool WasGiven(Holder& player, int flag) {
     const auto key = static_cast<std::uint64_t>(flag);
     const json::object* const told = player["saveFlags"].Find(key);

@@ -1,12 +1,8 @@
 #include "server/people/mail.h"
 
 #include "core/enums/shops.h"
-#include "core/texts/format.h"
-#include "data/tables/battle_maps.h"
 #include "data/tables/items.h"
-#include "data/tables/story.h"
 #include "data/tables/texts.h"
-#include "script/script_gifts.h"
 #include "server/goods.h"
 #include "server/guild/guild.h"
 
@@ -80,22 +76,12 @@ void SendLetter(Call& call) {
     throw Refusal("", {{"targetInvalid", true}});
 }
 
-bool IsOfStory(const Call& call, int mailId) {
-    const auto sends = [&](std::string_view script) {
-        const auto xml = call.world.readContent(Format("Events/{0}.xml", script));
-        return xml && std::ranges::count(LettersOf(*xml), mailId) > 0;
-    };
-    return std::ranges::any_of(Rows<Scenario>(), [&](const Scenario& scenario) {
-        const BattleMap* const battle = Rows<BattleMap>()[scenario.BattlemapId];
-        return sends(scenario.eventScript) || (battle && sends(battle->eventScript));
-    });
-}
-
 // A story lets one of its people write a letter, once.
 void SendMailByEvent(Call& call) {
     const int mailId = call.arguments.Get("mailId", 0);
     const struct Mail* const row = Rows<struct Mail>()[mailId];
-    Require(row && IsOfStory(call, mailId), "no such letter");
+    constexpr int giveMail = 330;
+    Require(row && IsInScripts(call, giveMail, "mailId", mailId), "no such letter");
     ServerRecords& written = call.player["_letters"];  // outlasts the letters, which can be thrown away
     const auto key = static_cast<std::uint64_t>(mailId);
     Require(!call.player["_mails"].First("mail_id", mailId) && !written.Find(key), "written already");
