@@ -91,6 +91,7 @@ void GuildPanelSiegeWarMatch::ClosePanel() {
     setVisible(false);
     if (!SiegeFlow().testMode) return GuildPanelSiegeWarLobby::Show();
     SiegeFlow().EndTest();
+    ZorvikLoadIndicator::instance().DestroyLoadingUI();  // the next scene waits until this one is there
     CommonMissionShortCut::ShortCut(EnumData::ShortCutType::SHOW_GUILD_LOBBY);
 }
 

@@ -15,12 +15,6 @@
 COMPONENT(ChatButton)
 COMPONENT(TopBtnChat)
 
-// Whether a whisper or a message of the guild has come since the chat was last open: each scene has a button
-// of its own.
-static bool hasUnread = false;
-
-static bool IsChatOpen() { return UIComponents::instance().IsActiveSelf("Chat"); }
-
 void ChatButton::Describe(engine::ComponentClass& type) {
     type.Operation("OpenChat", &ChatButton::OnClick);
     type.Operation("CloseLine", &ChatButton::CloseLine);
@@ -46,7 +40,8 @@ void ChatButton::OnDisabled() {
 
 void ChatButton::UpdateBtnStatus() {
     Util::SetObjectVisible(object().Find("Off"), !Chatting::instance().IsConnected());
-    Util::SetObjectVisible(object().Find("NewDot"), hasUnread && Chatting::isChatEncabled());
+    Util::SetObjectVisible(object().Find("NewDot"),
+                           Chatting::instance().hasUnread && Chatting::isChatEncabled());
     Util::SetButtonEnable(&object(), Chatting::isChatEncabled());
 }
 void ChatButton::OnConnected() {
@@ -71,7 +66,7 @@ void ChatButton::OnClickImpl() {
                           LoadedSceneCheckUtil::isCompetitionScene() || InstanceRun::IsOn();
     panel->DepthGrade = isUrgent ? DepthManager::Grade::Urgent4th : DepthManager::Grade::Normal5th;
     panel->ShowPanel();
-    hasUnread = false;
+    Chatting::instance().hasUnread = false;
     Util::SetObjectVisible(object().Find("NewDot"), false);
     CloseLine();
 }
@@ -79,9 +74,8 @@ void ChatButton::OnClickImpl() {
 // ---- The latest message
 
 void ChatButton::OnMessage(const ChattingMessage& message) {
-    if (IsChatOpen() || !Chatting::isChatEncabled()) return;
-    hasUnread |= message.Type == Type::Whisper || message.Type == Type::Guild;
-    Util::SetObjectVisible(object().Find("NewDot"), hasUnread);
+    if (Chatting::IsOpen() || !Chatting::isChatEncabled()) return;
+    Util::SetObjectVisible(object().Find("NewDot"), Chatting::instance().hasUnread);
     if (VisibleOrderType(message.Type)) SetOneLineChat(message);
 }
 
@@ -118,7 +112,7 @@ void ChatButton::CloseLine() {
 }
 
 void ChatButton::OnNotification(const std::string& text) {
-    if (!IsChatOpen())
+    if (!Chatting::IsOpen())
         PanelPopupCenterText::Show({"{0}", text::AsWritten(text)},
                                    ClientConst::ChattingNotificationViewDuration,
                                    PanelPopupCenterText::Color::red);

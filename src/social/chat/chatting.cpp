@@ -18,6 +18,7 @@
 #include "player/user_options.h"
 #include "ui/application_popups.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/ui_components.h"
 
 COMPONENT(Chatting)
 
@@ -80,6 +81,9 @@ void Chatting::OnCreated() {
 
 bool Chatting::isChatEncabled() {
     return UserOptions::instance().chatEnabled && Mine().saveflags->GetSaveFlagValue(Ids::chatIsOpen) > 0;
+}
+bool Chatting::IsOpen() {
+    return UIComponents::hasInstance() && UIComponents::instance().IsActiveSelf("Chat");
 }
 bool Chatting::IsConnected() const { return m_socket && m_socket->IsConnected(); }
 bool Chatting::IsConnecting() const { return m_socket && m_socket->IsConnecting(); }
@@ -464,6 +468,7 @@ void Chatting::OnChattingMessage(ChattingMessage message) {
         message.MessageIndex = m_messageIndex++;
     }
     message.ReadNotice();
+    if (!IsOpen()) hasUnread |= message.Type == Type::Whisper || message.Type == Type::Guild;
     OnChattingMessageReceived.Raise(message);
     Add({.message = std::move(message)});
 }

@@ -37,6 +37,9 @@ public:
     void GetServerInfo() { StartRoutine(Connect()); }
     engine::Event<> OnConnected, OnDisconnected;
 
+    static bool IsOpen();    // whether the chat is on the screen
+    bool hasUnread = false;  // a whisper or a guild's message has come since it was there last
+
     // ---- Sending. Nothing is sent before the player is registered; functions with a bool answer whether it
     // was sent.
 
