@@ -1,6 +1,7 @@
 #include "commerce/banners/special_package_button.h"
 
 #include "engine/application.h"
+#include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/user_options.h"
 #include "ui/network_indicator.h"
@@ -17,7 +18,7 @@ void SpecialPackageButton::OnEnabled() { object().SetActive(UserOptions::instanc
 
 void SpecialPackageButton::OnSpecialPackageClick() {
     PluginManager::ShowPlacementContent(packages);
-    StartRoutine(WaitWithIndicator());
+    HttpRequest::instance().StartRoutine(WaitWithIndicator());  // the button may be hidden meanwhile
 }
 
 engine::Routine SpecialPackageButton::WaitWithIndicator() {

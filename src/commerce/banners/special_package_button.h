@@ -11,5 +11,5 @@ public:
 
 private:
     void OnSpecialPackageClick();
-    engine::Routine WaitWithIndicator();
+    static engine::Routine WaitWithIndicator();
 };

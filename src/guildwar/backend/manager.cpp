@@ -116,23 +116,23 @@ engine::Routine Manager::FetchWorldData() {
                                                  false);
     m_isFetching = false;
     m_sinceCheck = 0;
-    const JsonObject packet = reply.packet();
-    if (!reply.success() || (m_stage == Stage::Entering && packet.Get("to_seq", -1) == -1)) {
-        EndLogin(false);
-        co_return;
-    }
+    bool isUsable = false;
+    engine::Guard("the war's data", [&] { isUsable = reply.success() && TakeWorldData(reply.packet()); });
+    if (!isUsable) EndLogin(false);
+}
+
+bool Manager::TakeWorldData(const JsonObject& packet) {
+    if (m_stage == Stage::Entering && packet.Get("to_seq", -1) == -1) return false;
     if (packet.Get("clan_db_shard", 0) != m_world.clan_db_shard ||
         packet.Get("world_id", 0) != m_world.world_id)
-        co_return;
+        return true;
     m_sinceData = 0;
     const std::string type = packet.Get("dataType", "");
-    if (type == "snapshotAndHistory" && !ApplySnapshot(packet.Get("snapshot_data", ""))) {
-        EndLogin(false);
-        co_return;
-    }
-    if (type != "snapshotAndHistory" && type != "history") co_return;
+    if (type == "snapshotAndHistory" && !ApplySnapshot(packet.Get("snapshot_data", ""))) return false;
+    if (type != "snapshotAndHistory" && type != "history") return true;
     AddSteps(packet.Object("histories"));
     ApplySteps();
+    return true;
 }
 
 bool Manager::ApplySnapshot(const std::string& base64) {

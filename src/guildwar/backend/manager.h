@@ -59,6 +59,8 @@ private:
     engine::Routine FetchWorldData();
     void EndLogin(bool isThere);
     bool NeedGetWorldData() const;
+    // Answers whether the player can go on with it; data of another world is only left out.
+    bool TakeWorldData(const JsonObject& packet);
     // Answers whether the text held a whole snapshot.
     bool ApplySnapshot(const std::string& base64);
     void AddSteps(const JsonObject& steps);

@@ -4,6 +4,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/central_timer.h"
 #include "core/client_const.h"
+#include "core/guarded.h"
 #include "core/looks/bgm_player.h"
 #include "core/looks/sounds_lib.h"
 #include "core/looks/sprites_lib.h"
@@ -98,7 +99,7 @@ void PanelAnnihilationWarLobby::Show() {
 void PanelAnnihilationWarLobby::ShowPanel() {
     TheBattle().SetBattleMode(EnumData::BattleMode::AnnihilationWar);
     setVisible(true);
-    if (!m_infos.IsRunning()) m_infos = StartRoutine(GetAnnihilationWarInfos());
+    if (!m_infos.IsRunning()) m_infos = StartRoutine(PrepareScene(GetAnnihilationWarInfos()));
     PluginManager::ShowPlacementContent("annihilation_lobby");
 }
 void PanelAnnihilationWarLobby::ClosePanel() {

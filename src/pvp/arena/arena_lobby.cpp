@@ -3,6 +3,7 @@
 #include "battle/deck/battle_deck.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
+#include "core/guarded.h"
 #include "core/looks/bgm_player.h"
 #include "core/looks/sounds_lib.h"
 #include "core/looks/sprites_lib.h"
@@ -79,6 +80,7 @@ static engine::RoutineOf<bool> LoadRun() {
     co_return ArenaUtil::CheckHttpResponse(reply, true);
 }
 
+void ArenaController::OnStarted() { StartRoutine(PrepareScene(Enter())); }
 engine::Routine ArenaController::Enter() {
     const Reply reply = co_await HttpRequest::SendAndWait("/arena/getCurrentInfo", {});
     const bool isKnown = ArenaUtil::CheckHttpResponse(reply, true);

@@ -12,7 +12,7 @@ struct ArenaStage;
 class ArenaController : public engine::Component {
 public:
     static void Describe(engine::ComponentClass&) {}
-    void OnStarted() override { StartRoutine(Enter()); }
+    void OnStarted() override;
 
 private:
     engine::Routine Enter();

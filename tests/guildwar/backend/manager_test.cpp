@@ -183,6 +183,11 @@ TEST_F(GuildWarManager, SaysWhenAWorldCantBeEntered) {
     });
     EXPECT_EQ(Enter(), false) << "the snapshot is damaged";
     EXPECT_EQ(Manager::instance().RequestCreateUser(), -1);
+    AnswerData([](int) { return json::object{{"dataType", json::array()}}; });
+    {
+        const engine::LogCapture log;
+        EXPECT_EQ(Enter(), false) << "the data can't be read";
+    }
     app.server().Answer("/guildWar/getWorldMetaData", [](const JsonObject&) {
         return json::value{{"success", true}, {"packet", json::object()}};
     });
