@@ -60,7 +60,10 @@ TEST_F(GuildBoard, TakesPostsAndShowsNoticesFirst) {
     app.Type("[ff0000]모이세요");
     app.Tap(write + "Content");
     app.Type("오늘 저녁 아홉 시에 봅시다.");
-    app.Step(5);
+    app.PressKey(engine::Key::Escape);
+    app.Step(10);
+    app.Tap(board + "List/Write");  // what was written is still there
+    app.Step(20);
     app.SavePicture("guild_board_write");
     app.Tap(write + "Complete");
     Answer();

@@ -5,6 +5,7 @@
 #include "engine/widgets/text_input.h"
 #include "guild/board/panel_guild_board_list.h"
 #include "guild/guild_manager.h"
+#include "player/my_user_data.h"
 #include "ui/construction.h"
 #include "ui/messages/message_check.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -29,14 +30,17 @@ void PopupGuildBoardWrite::Show(std::shared_ptr<GuildBoardPostData> post) {
     self->Fill();
 }
 
+engine::TextInput* PopupGuildBoardWrite::Field(const char* name) const {
+    return Util::GetSpecificComponent<engine::TextInput>(&object(), name);
+}
+
 void PopupGuildBoardWrite::Fill() {
     Util::SetUILabel(object().Find("Title/Label"), m_postData ? "게시글 수정" : "게시글 작성");
-    if (m_postData) m_currentType = m_postData->type;
-    for (const auto& [name, value] :
-         {std::pair("Name", &GuildBoardPostData::title), {"Content", &GuildBoardPostData::content}})
-        if (auto* const input = Util::GetSpecificComponent<engine::TextInput>(&object(), name);
-            input && m_postData)
-            input->SetValue((*m_postData).*value);
+    if (s_draft.userId != Mine().info->uid) s_draft = {};
+    const GuildBoardPostData& post = m_postData ? *m_postData : s_draft;
+    m_currentType = post.type;
+    if (engine::TextInput* const title = Field("Name")) title->SetValue(post.title);
+    if (engine::TextInput* const content = Field("Content")) content->SetValue(post.content);
     if (auto* const tabs = object().GetInChildren<ZorvikTabButtons>(true)) {
         tabs->SelectTab(ToInt(m_currentType) - 1);
         tabs->OnTabChanged.Add({this, [this](ZorvikButton& tab) {
@@ -45,9 +49,17 @@ void PopupGuildBoardWrite::Fill() {
     }
 }
 
+void PopupGuildBoardWrite::ClosePanelImpl() {
+    const engine::TextInput *const title = Field("Name"), *const content = Field("Content");
+    if (m_postData || m_isSaved || !title || !content) return;
+    s_draft.userId = Mine().info->uid;
+    s_draft.type = m_currentType;
+    s_draft.title = title->value();
+    s_draft.content = content->value();
+}
+
 void PopupGuildBoardWrite::OnClickComplete() {
-    const auto* const title = Util::GetSpecificComponent<engine::TextInput>(&object(), "Name");
-    const auto* const content = Util::GetSpecificComponent<engine::TextInput>(&object(), "Content");
+    const engine::TextInput *const title = Field("Name"), *const content = Field("Content");
     if (title && content && Util::IsValidMessage(title->value(), 20, "제목을 입력해주세요.") &&
         Util::IsValidMessage(content->value(), 500, "내용을 입력해주세요."))
         StartRoutine(Save(title->value(), content->value()));
@@ -71,7 +83,9 @@ engine::Routine PopupGuildBoardWrite::Save(std::string title, std::string conten
     if (!GuildManager::isGuildMember()) ClosePanel();
     if (!reply.success()) co_return;
     PanelPopupCenterText::Show(isNew ? "게시글이 등록되었습니다." : "게시글이 수정되었습니다.", 1.6f);
+    m_isSaved = true;
     if (isNew) {
+        s_draft = {};
         PanelGuildBoardList::Refresh();
     } else {
         m_postData->title = title;

@@ -5,6 +5,9 @@
 #include "ui/zorvik_ui_modal_popup.h"
 
 class ZorvikButton;
+namespace engine {
+class TextInput;
+}
 
 class PopupGuildBoardWrite : public ZorvikUIModalPopup {
 public:
@@ -13,10 +16,14 @@ public:
 
 private:
     void Fill();
+    void ClosePanelImpl() override;
+    engine::TextInput* Field(const char* name) const;
     void OnClickComplete();
     engine::Routine Save(std::string title, std::string content);
 
     static inline engine::Ref<PopupGuildBoardWrite> self;
+    static inline GuildBoardPostData s_draft;  // a new post that wasn't sent, with its author
     std::shared_ptr<GuildBoardPostData> m_postData;
     GuildBoardPostData::Type m_currentType = GuildBoardPostData::Type::Chat;
+    bool m_isSaved = false;
 };
