@@ -48,6 +48,7 @@ struct InstancesTest : LordAtHome {
         return app.stage().Find("UI Root/PanelInstanceLobby/" + path) != nullptr;
     }
     void Tap(const std::string& path) { Press("PanelInstanceLobby/" + path); }
+    bool IsOnRoot(const std::string& name) { return app.stage().Find("UI Root/" + name) != nullptr; }
 
     void EnterSilverMine() {
         Enter();
@@ -189,14 +190,31 @@ TEST_F(InstancesTest, ARescuedPedlarOpensAShop) {
 TEST_F(InstancesTest, AVictoryBringsSealsAndLeadsBack) {
     EnterSilverMine();
     Tap("Right/BottomBtn/BtnGoBattle");
+    ASSERT_TRUE(app.WaitUntil([this] { return IsOnRoot("Battle_Deck"); }));
+    app.Step(40);
+    app.SavePicture("instances_line_up");
+    Press("Battle_Deck/BottomButtons/BtnMissionInfo");
+    app.Step(30);
+    app.SavePicture("instances_goals");
+    EXPECT_FALSE(app.Get("UI Root/MissionInfo/Win").Get<engine::Label>()->text().empty());
+    Press("MissionInfo/Close");
     March();
     ASSERT_TRUE(SeesBattle());
     const int exp = mine.info->exp();
+    app.server().Answer("/pedlar/checkPedlarInstance", [](const JsonObject&) {
+        PedlarStateManager::newPedlarInstanceOpened = true;
+        return json::object{{"success", true}, {"packet", json::object()}};
+    });
     End(true);
     app.Step(150);
     app.SavePicture("instances_finish");
     EXPECT_GT(mine.info->exp(), exp);
     EXPECT_EQ(Record().dayCnt, 1);
+    EXPECT_FALSE(IsOnRoot("Popup_Packman")) << "the player reads the result first";
+    Press("VictoryPanel/Finish_Instance/BottomMenu/BtnClose");
+    app.Step(30);
+    ASSERT_TRUE(IsOnRoot("Popup_Packman"));
+    Press("Popup_Packman/Bg/2btn/btn_cancel");
     const auto isBack = [] {
         return PanelInstanceLobby::instance() && !ZorvikLoadIndicator::instance().isLoading();
     };

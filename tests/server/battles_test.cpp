@@ -192,7 +192,11 @@ TEST_F(ServedBattles, ABeatenPlayerIsSpared) {
     ASSERT_TRUE(Ask("/battle/multiBattleStart", {{"townID", village}}).success());
     const Reply end = Ask("/battle/multiBattleEnd",
                           {{"townId", village}, {"isWin", true}, {"occupationPct", 100}, {"data", "{}"}});
-    const int loot = end.body().Get("addSilver", 0);
+    int loot = end.body().Get("addSilver", 0);
+    const json::array& spoils = end.body().Object("sealRewardItems").Array("goods");
+    EXPECT_FALSE(spoils.empty()) << "the town's page has promised them";
+    for (const JsonObject good : spoils)
+        if (good.Get("goodsType", 0) == ToInt(EnumData::GoodsType::Silver)) loot -= good.Get("amount", 0);
     EXPECT_TRUE(loot > silver / 2 && loot < silver) << loot << ": the safe keeps a share";
     victim([&](World&, Holder& holder) {
         EXPECT_EQ(NumberOf(holder.user(), "silver"), 5'000'000);

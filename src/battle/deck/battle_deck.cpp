@@ -181,8 +181,9 @@ void BattleDeck::InitMode() {
         case Instance:
             InitOnInstance((*Mine().instances)[WorldMapControlFlow::instance().controlInstanceId].get());
             break;
-        case Sham:
-            battle.pickedUnitSrls.Clear();
+        case Sham:  // who has looked at the map finds the heroes still picked, as in a siege
+            if (std::exchange(m_siegeMap, battle.battlemapID) != battle.battlemapID)
+                battle.pickedUnitSrls.Clear();
             break;
         case DefenseDeck:
             InitDefence();
@@ -340,7 +341,7 @@ void BattleDeck::ShowButtons() const {
         {"BottomButtons/BtnUnitForm", isForBattle && isCastle && TheBattle().isDefenseDeckMode()},
         {"BottomButtons/BtnArenaStage",
          TheBattle().isArenaMode() && (isForBattle || m_type == Type::UnitManage)},
-        {"BottomButtons/BtnMissionInfo", isForBattle && TheBattle().isScenarioMode()},
+        {"BottomButtons/BtnMissionInfo", isForBattle && TheBattle().IsInMode({Scenario, Instance})},
         {"BottomButtons/BtnFormation",
          isPlacing || (isForBattle && TheBattle().IsInMode({AnnihilationWar, Competition_Brawl}))},
         {"BottomButtons/BtnSynergy", isForBattle && TheBattle().isArenaMode()},

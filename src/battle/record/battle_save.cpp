@@ -124,36 +124,42 @@ static CryptoMemoryStream HistoryCipher() {
     return {static_cast<std::uint8_t>(TheBattle().battleSrl), static_cast<std::uint8_t>(Mine().info->uid)};
 }
 
-// The seal stands behind the history, and shows damage that would still make a battle. It also shows when an
-// update has changed the battle's event script, whose commands the history names by their places. Files
-// without a seal, and those whose seal doesn't know the script, are older.
-struct Seal {
-    static constexpr std::uint64_t mark = 0x6C6165735F62767A,  // "zvb_seal"
-        markWithScript = 0x707263735F62767A;                   // "zvb_scrp"
-    static constexpr std::size_t size = 2 * sizeof(std::uint64_t);
+static std::uint64_t AddToSum(std::uint64_t sum, std::string_view text) {
+    for (const char byte : text) sum = (sum ^ static_cast<std::uint8_t>(byte)) * 0x100000001B3;
+    return sum;
+}
+constexpr std::uint64_t emptySum = 0xCBF29CE484222325;
 
-    // The checksum of both files and, when the mark says so, of the script.
-    static std::uint64_t Sum(std::span<const std::uint8_t> history, std::uint64_t mark) {
-        std::uint64_t sum = 0xCBF29CE484222325;
-        const auto add = [&sum](std::uint8_t byte) { sum = (sum ^ byte) * 0x100000001B3; };
-        for (const char byte : App().files().Read(headerFileName).value_or(""))
-            add(static_cast<std::uint8_t>(byte));
-        std::ranges::for_each(history, add);
-        if (mark == markWithScript)
-            for (const char byte :
-                 ResourceManager::instance()
-                     .LoadResource<std::string>(Format("Events/{0}.xml", EventScenario::instance().main.name))
-                     .value_or(""))
-                add(static_cast<std::uint8_t>(byte));
-        return sum;
+// The checksum of the battle's event script, whose commands the history names by their places.
+static std::uint64_t SumOfScript() {
+    const std::string file = Format("Events/{0}.xml", EventScenario::instance().main.name);
+    return AddToSum(emptySum, ResourceManager::instance().LoadResource<std::string>(file).value_or(""));
+}
+
+// The seal stands behind the history, and shows damage that would still make a battle. It begins with the sum
+// of the event script, or 0 when the battle was saved before its script was there. Files without a seal are
+// older.
+struct Seal {
+    static constexpr std::uint64_t mark = 0x326D75735F62767A;  // "zvb_sum2"
+    static constexpr std::size_t number = sizeof(std::uint64_t);
+
+    // The checksum of the header and of all that stands before the mark.
+    static std::uint64_t Sum(std::span<const std::uint8_t> file) {
+        return AddToSum(AddToSum(emptySum, App().files().Read(headerFileName).value_or("")), AsText(file));
     }
-    static void Check(std::span<const std::uint8_t> file) {
-        if (file.size() < size) return;
-        std::uint64_t itsMark = 0, itsSum = 0;
-        OptimizedBinaryReader(file.last(size)).ReadAll(itsMark, itsSum);
-        if ((itsMark == mark || itsMark == markWithScript) &&
-            itsSum != Sum(file.first(file.size() - size), itsMark))
-            throw RecordError("the saved battle is damaged, or its event script has changed");
+    static void Write(OptimizedBinaryWriter& writer, bool hasScript) {
+        writer.Write(hasScript ? SumOfScript() : std::uint64_t{0});
+        writer.WriteAll(mark, Sum(writer.bytes()));
+    }
+    // Answers whether the event script is still that of the battle.
+    static bool Check(std::span<const std::uint8_t> file) {
+        if (file.size() < 3 * number) return true;
+        std::uint64_t script = 0, itsMark = 0, itsSum = 0;
+        OptimizedBinaryReader(file.last(3 * number)).ReadAll(script, itsMark, itsSum);
+        if (itsMark != mark) return true;
+        if (itsSum != Sum(file.first(file.size() - 2 * number)))
+            throw RecordError("the saved battle is damaged");
+        return script == 0 || script == SumOfScript();
     }
 };
 
@@ -175,8 +181,7 @@ void Save(bool withHistory) {
     if (withHistory) writer.Write(history);
     // A battle is saved first before its script is there.
     const bool hasBegun = history.curTurn() && !history.turns[0]->actions.empty();
-    const std::uint64_t mark = hasBegun ? Seal::markWithScript : Seal::mark;
-    writer.WriteAll(mark, Seal::Sum(writer.bytes(), mark));
+    Seal::Write(writer, hasBegun);
     std::vector<std::uint8_t> bytes = writer.Take();
     HistoryCipher().Pass(bytes);
     if (!App().files().Write(historyFileName, AsText(bytes))) GiveUpSaving();
@@ -195,14 +200,17 @@ static void LoadHistory() {
     if (!file) throw std::runtime_error("History file does not exists");
     std::vector<std::uint8_t> bytes(file->begin(), file->end());
     HistoryCipher().Pass(bytes);
-    Seal::Check(bytes);
+    hasScriptChanged = !Seal::Check(bytes);
     OptimizedBinaryReader reader(bytes);
     RunningBattle::Used& used = runningBattle.used;
     bool withHistory = false;
     reader.ReadAll(used.AIModeSilverPaid, used.usedUndoActionCount, used.turnExtended, used.fastforwardPaid,
                    used.battlePlayTime, used.unitExpBoost, withHistory);
     history.Reset();
-    if (withHistory) reader.ReadAll(history);  // the history may have no turns
+    if (hasScriptChanged)
+        history.turns.clear();
+    else if (withHistory)
+        reader.ReadAll(history);  // the history may have no turns
 }
 
 // Answers false when the call fails, which ends the loading.

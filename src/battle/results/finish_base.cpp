@@ -15,6 +15,7 @@
 #include "data/tables/units.h"
 #include "engine/objects/tween.h"
 #include "heroes/energy_recovery.h"
+#include "modes/instances/instance_run.h"
 #include "modes/pedlar_state_manager.h"
 #include "net/plugin_manager.h"
 #include "player/land/user_defense_decks.h"
@@ -107,8 +108,16 @@ engine::Routine FinishBase::ShowPedlarInstanceEffect() {
     if (isWin() && pedlarStoreOpened && instance &&
         instance->type == PedlarStateManager::PEDLAR_INSTANCE_TYPE)
         co_await PedlarStateManager::ShowPedlarRescued();
-    if (PedlarStateManager::newPedlarInstanceOpened)
+    if (!PedlarStateManager::newPedlarInstanceOpened) co_return;
+    if (InstanceRun::IsOn())
         co_await PedlarStateManager::ShowPedlarInstanceFoundEffect();
+    else
+        m_hasFoundPedlar = true;  // the player reads the result first
+}
+engine::Routine FinishBase::TellOfPedlarAndLeave(std::string sceneName, bool autoDestroy) {
+    co_await PedlarStateManager::ShowPedlarInstanceFoundEffect();
+    // The player can have gone to the pedlar instead.
+    if (!ZorvikLoadIndicator::instance().isLoading()) ChangeScene(sceneName, autoDestroy);
 }
 
 // ---- The report to the server
@@ -208,6 +217,10 @@ void FinishBase::LeaveBattle(std::string_view sceneName, bool autoDestroy) {
 }
 
 void FinishBase::ChangeScene(std::string_view sceneName, bool autoDestroy) {
+    if (sceneName != "BattleMap" && std::exchange(m_hasFoundPedlar, false)) {
+        StartRoutine(TellOfPedlarAndLeave(std::string(sceneName), autoDestroy));
+        return;
+    }
     if (!runningScript.isRunning) {
         ZorvikLoadIndicator::instance().LoadScene(sceneName, autoDestroy);
         return;

@@ -29,6 +29,8 @@ protected:
     // gainedItems: what the battle's script has given
     void SetRewardsGainedInThisBattle(const json::array& gainedItems);
     void UpdateRewardUI(int stampCnt, std::vector<RewardInfo> items, engine::Object* grid, bool onlyItems);
+    // Tells of the pedlar whom the player has rescued. One who has appeared meanwhile is told of on the way
+    // out.
     engine::Routine ShowPedlarInstanceEffect();
     // shows the player's experience, and waits for what it has led to
     engine::Routine ShowCelebrations(int addUserExp);
@@ -67,6 +69,8 @@ private:
     void UpdateUserProfile(int addUserExp) const;
     engine::Routine CheckReplay();  // heroes may need rest before the replay
     void Replay() { StartRoutine(CheckReplay()); }
+    engine::Routine TellOfPedlarAndLeave(std::string sceneName, bool autoDestroy);
 
     std::vector<RewardInfo> m_rewardsGainedInThisBattle;
+    bool m_hasFoundPedlar = false;  // a pedlar in danger has appeared, of whom the player hasn't heard
 };

@@ -182,6 +182,7 @@ void BattleCameraController::TurnWheel(float notches) {
                        Util::GetZoomOutMax()));
     Place(object().localPosition().xy() + before - m_camera->ScreenToWorld(pointer));
     if (zoomStep() != stepBefore) zoomStepChanged.Raise(zoomStep());
+    OnTouchEventOccured.Raise();
 }
 
 void BattleCameraController::OnBegan(engine::Vec2 pixel) {

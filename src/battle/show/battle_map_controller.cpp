@@ -89,6 +89,19 @@ static bool HasNothingHappened() {
     return turns.empty() || (hasOpening && turns.size() == 1 && turns[0]->actions.empty());
 }
 
+// No popup can be read, and no other scene be loaded, before this one is there.
+static engine::Routine EndLoading() {
+    ZorvikLoadIndicator& loader = ZorvikLoadIndicator::instance();
+    loader.DestroyLoadingUI();
+    co_await engine::Until([&loader] { return !loader.isLoading(); });
+}
+
+static engine::Routine TellChangedBattle() {
+    co_await EndLoading();
+    co_await WaitForAnswer(PanelPopup1BtnConfirm::ShowPopup(
+        "전투 재개", "업데이트로 이 전투의 내용이 바뀌었습니다.\n추가 비용 없이 처음부터 다시 시작합니다."));
+}
+
 engine::RoutineOf<bool> BattleMapController::Prepare() {
     co_await engine::EndOfFrame();
     SceneDataPipe& battle = TheBattle();
@@ -111,6 +124,7 @@ engine::RoutineOf<bool> BattleMapController::Prepare() {
         Localization::SetEventScriptName(EventScenario::instance().main.name);
         const UnitData* const lastActor = co_await BattleRecorder::Manager::LoadHistoryAndApply();
         if (!battle.exceptionWhileLoading.empty()) co_return false;
+        if (std::exchange(BattleRecorder::Manager::hasScriptChanged, false)) co_await TellChangedBattle();
         if (HasNothingHappened()) {
             battle.isLoadedBattle = false;
             BattleRecorder::Manager::history.Reset();
@@ -132,10 +146,7 @@ engine::RoutineOf<bool> BattleMapController::Prepare() {
 }
 
 engine::Routine BattleMapController::TellFailure() {
-    ZorvikLoadIndicator& loader = ZorvikLoadIndicator::instance();
-    loader.DestroyLoadingUI();
-    // no other scene can be loaded before this one is there
-    co_await engine::Until([&loader] { return !loader.isLoading(); });
+    co_await EndLoading();
     if (!TheBattle().exceptionWhileLoading.empty())
         co_await TellBrokenSave();
     else

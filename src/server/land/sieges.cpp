@@ -277,6 +277,16 @@ void Conquer(Call& call, int townId, int mayor) {
 
 namespace {
 
+// What the towns' page promises to whoever wins there.
+json::object GiveSpoils(Call& call, int townId) {
+    json::object given;
+    const Town& town = *Rows<Town>()[townId];
+    if (town.type != 0) return given;
+    for (const auto& [type, id] : {std::pair(town.type0, town.reward0), {town.type1, town.reward1}})
+        if (id != 0) GiveReward(call, EnumData::RewardType{type}, id, given);
+    return given;
+}
+
 void EndBattle(Call& call) {
     const int townId = call.arguments.Get("townId", 0);
     const auto opponentId = NumberOf(call.player["_battle"].ChangeOrAdd(1), "opponent");
@@ -307,7 +317,7 @@ void EndBattle(Call& call) {
     GiveUserExp(call.player, exp);
     call.reply["addHonor"] = honor;
     call.reply["addFame"] = fame;
-    call.reply["addUserExp"] = exp;
+    TellVictory(call, exp, GiveSpoils(call, townId));
     call.player.ChangeUser()["protect_limit_time"] = DateOf(call.world.Now());
     // The computer's nations lose nothing: players can always find more of their towns.
     if (!IsNation(*opponent) && !isSpared) {
@@ -415,7 +425,7 @@ void EndShamBattle(Call& call) {
     call.reply["rank"] = place;
     call.reply["rankDiff"] = before - place;
     call.reply["rankPct"] = place * 100'000 / players;
-    call.reply["sealRewardItems"] = json::object();
+    call.reply["sealRewardItems"] = isWin ? GiveSpoils(call, townId) : json::object();
 }
 
 const Serves sieges({{"/strategy/findOpponent", FindOpponent},

@@ -55,7 +55,8 @@ void PanelMissionInfo::ShowPanelImpl() {
     if (LoadedSceneCheckUtil::isBattleMap()) {
         m_prevPauseState = TimeController::instance().paused();
         TimeController::instance().Pause();
-    } else if (runningScript.winCondition.empty() && runningScript.loseCondition.empty()) {
+    } else if (TheBattle().isInstanceMode() ||  // the player can choose another one before any battle
+               (runningScript.winCondition.empty() && runningScript.loseCondition.empty())) {
         BattleScript::ExtractConditions(BattleScript::Read(TheBattle().battlemapID));
     }
     UpdateUI();

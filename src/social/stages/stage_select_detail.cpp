@@ -55,6 +55,8 @@ void StageSelectDetail::UpdateUI(const engine::Object& info, const Scenario& sce
         if (!isEnding) {
             const std::vector<RewardInfo> rewards = RewardsOf(scenario, mode);
             Util::SetObjectVisible(battle->Find("Rewards"), !rewards.empty());
+            Util::SetObjectVisible(battle->Find("Rewards/Finds"),
+                                   !RewardInfo::GetRewardInfosFromScenario(scenario.id).empty());
             Util::AddRewardUI(battle->Find("Grid"), rewards,
                               {.scale = scale, .depth = 60, .countable = false});
         }

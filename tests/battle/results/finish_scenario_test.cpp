@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/hud/popup_finish.h"
+#include "battle/record/battle_save.h"
 #include "battle/units/troop_man.h"
 #include "core/battle/random_generater.h"
 #include "core/battle/running_battle.h"
@@ -19,6 +20,7 @@
 #include "server/game_server.h"
 #include "server/heroes/decks.h"
 #include "server/world.h"
+#include "support/content_folder.h"
 #include "support/known_player.h"
 #include "ui/input_state.h"
 #include "ui/ui_components.h"
@@ -67,7 +69,10 @@ struct StoryRoad : testing::Test {
     std::string Text(const std::string& path) { return app.Get(path).Get<engine::Label>()->text(); }
 
     const SampleData data;
-    TestApplication app;
+    const std::string script = "Events/Battle_0101.xml",
+                      scriptText = *engine::ReadFile(SOURCE_FOLDER "/sample/" + script);
+    const ContentFolder update{{script, scriptText}};  // stands before the sample
+    TestApplication app{{SOURCE_FOLDER "/sample", update.path()}};
     SceneDataPipe& battle = SceneDataPipe::instance();
     MyUserData& mine = MyUserData::instance();
 };
@@ -129,6 +134,26 @@ TEST_F(StoryRoad, AResultThatCantBeReadHoldsNobodyBack) {
     EXPECT_FALSE(app.files().Exists("zvonhead"));
     Tap("BtnGoWorld");
     EXPECT_TRUE(app.WaitUntil([this] { return app.activeScene() == "WorldMap"; }));
+}
+
+// A saved battle names commands of its script by their places.
+TEST_F(StoryRoad, ABattleWhoseScriptHasChangedBeginsAnew) {
+    Fight(4110001);
+    const std::string header = *app.files().Read("zvonhead"), history = *app.files().Read("zvonhist");
+    app.LoadScene("StageSelect");
+    app.Step(30);
+    ASSERT_TRUE(engine::WriteFile(update.path() / script, scriptText + "<!-- newer -->"));
+    ASSERT_TRUE(app.files().Write("zvonhead", header) && app.files().Write("zvonhist", history));
+    ASSERT_TRUE(BattleRecorder::Manager::ValidateSaveFile() && BattleRecorder::Manager::LoadBattleSetting());
+    ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
+    const char* const answer = "UI Root/Common_popup_btn2/Bg/1btn/btn";
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find(answer); }));
+    app.Step(30);
+    app.SavePicture("battle_changed");
+    EXPECT_TRUE(TroopMan::instance().allUnitData().empty()) << "nothing has happened yet";
+    app.Tap(answer);
+    ASSERT_TRUE(app.WaitUntil([] { return !TroopMan::instance().allUnitData().empty(); }));
+    EXPECT_FALSE(battle.isLoadedBattle);
 }
 
 // The script of each battle must find room for all units on its map.
