@@ -286,7 +286,7 @@ void BattleUnitInfoListItem::UpdateData(UnitData* const& unit) {
     const bool isArena = TheBattle().isArenaMode();
     Util::SetObjectVisible(object().Find("Passive"), !isArena);
     Util::SetObjectVisible(object().Find("ArenaPassive"), isArena);
-    if (!isArena) return WatchedUnit::ShowPassives(passives, hero);
+    if (!isArena) return WatchedUnit::ShowPassives(passives, *hero);
     const std::vector<int> ids = ArenaPassivesOf(*unit);
     for (int i = 0; gifts && i < gifts->childCount(); ++i)
         ArenaUtil::ShowPassive(

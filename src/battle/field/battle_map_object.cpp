@@ -246,8 +246,9 @@ void BattleMapObject::FollowHP(bool hasLost, bool hasGained, bool record) {
         throw std::logic_error("MapObjectCondHP - Error Occoured: " + EnumName(result));
 }
 void BattleMapObject::CheckHP() {
-    const float percent = HPPercent(), before = std::exchange(m_lastHPPercent, percent);
-    FollowHP(percent<before, percent> before, true);
+    const float before = std::exchange(m_lastHPPercent, HPPercent());
+    const bool hasLost = before > m_lastHPPercent, hasGained = before < m_lastHPPercent;
+    FollowHP(hasLost, hasGained, true);
 }
 // Undo can take back the object's last change, and yet leave the loss that had led to it.
 void BattleMapObject::ShowHP() {

@@ -127,11 +127,15 @@ void ControlFlow::StayInRecordedTurn() {
 }
 
 // Every unit is ready for its next turn. The present turn has begun for its unit when the record ends with a
-// marker.
+// marker: it may have acted already, when it can act twice.
 void ControlFlow::StayInRecordedUnitTurn() {
     UnitTurns().InitUnitTurn();
-    for (UnitData* const unit : UnitTurns().unitTurnOrder) unit->SetCompleteAction(false, Reason::turnChange);
     m_hasTurnBegun = dynamic_cast<BattleRecorder::TimelineMarker*>(BattleRecorder::Manager::GetLastAction());
+    for (UnitData* const unit : UnitTurns().unitTurnOrder) {
+        const bool goesOn = m_hasTurnBegun && unit == UnitTurns().unitTurnOwner();
+        unit->SetCompleteMove(false);
+        unit->SetCompleteAction(false, goesOn ? Reason::revert : Reason::turnChange);
+    }
 }
 
 void ControlFlow::EndTurn() {

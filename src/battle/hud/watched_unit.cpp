@@ -73,19 +73,19 @@ void WatchedUnit::UpdateUnitInfo() const {
         if (state && place < state->childCount())
             Util::SetUILabel(state->Child(place++)->Find("Value"), Util::Commify(value));
     ShowEquipment(const_cast<WatchedUnit&>(*this), *m_unit);
-    ShowPassives(object().Find("Passive"), m_unit->sharedUserUnit());
+    ShowPassives(object().Find("Passive"), hero);
 }
 
-void WatchedUnit::ShowPassives(const engine::Object* slots, const std::shared_ptr<UserUnit>& hero) {
-    const UserRuneSlot* const runes = hero->runeSlot();
-    const int ids[] = {hero->GetUnitPassive(0), hero->GetUnitPassive(1), hero->GetUnitPassive(2),
+void WatchedUnit::ShowPassives(const engine::Object* slots, const UserUnit& hero) {
+    const UserRuneSlot* const runes = hero.runeSlot();
+    const int ids[] = {hero.GetUnitPassive(0), hero.GetUnitPassive(1), hero.GetUnitPassive(2),
                        runes ? runes->runeSetPassiveListId() : 0};
     for (int i = 0; slots && i < std::ssize(ids) && i < slots->childCount(); ++i) {
         auto* const icon = slots->Child(i)->GetInChildren<PassiveUI>(true);
         const PassiveList* const entry = Rows<PassiveList>()[ids[i]];
         if (!icon) continue;
         icon->SetPassive(entry ? Rows<Passive>()[entry->passive] : nullptr, entry ? entry->val : 0);
-        icon->OnClickCallback = {icon, [hero, entry](SpecialStateUI&) {
+        icon->OnClickCallback = {icon, [entry](SpecialStateUI&) {
                                      if (!entry) return;
                                      Util::ShowTooltip(
                                          PrefabsLib::passiveTooltip(),

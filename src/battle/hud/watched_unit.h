@@ -15,7 +15,7 @@ public:
     void OnTurn(UnitData* inTurn);  // the panel follows the unit in turn while the viewer wants that
 
     // Shows the hero's own three passives, and that of the set of runes, in a list of PassiveUIs.
-    static void ShowPassives(const engine::Object* slots, const std::shared_ptr<UserUnit>& hero);
+    static void ShowPassives(const engine::Object* slots, const UserUnit& hero);
 
     void OnStarted() override;
     void OnLateUpdate() override;

@@ -458,13 +458,14 @@ const char* BattlePlayManager::CarryOut(const BattleControl& control) {
         }
         return nullptr;
     }
-    const bool isAiming = control.status == ControlStatus::SELECT_UNIT && unit->isCompleteMove();
+    const bool isAiming = control.status == ControlStatus::SELECT_UNIT && unit->isCompleteMove(),
+               isShared = Orders::IsShared(control.status);
     switch (control.type) {
         case ControlType::SelectUnit:
             BattleInput::instance().SelectUnit(*unit);
             return nullptr;
         case ControlType::SelectTile:
-            if (!Orders::IsShared(control.status)) return "it isn't for others to see";
+            if (!isShared) return "it isn't for others to see";
             if (isAiming) return "the unit has moved already";
             if (unit != Turns().controllingUnit() || runningBattle.controlStatus != control.status)
                 select(control.status);
@@ -477,6 +478,7 @@ const char* BattlePlayManager::CarryOut(const BattleControl& control) {
             select(ControlStatus::PINCER);
             return nullptr;
         case ControlType::Cancel:
+            if (!isShared) return "it isn't for others to see";
             select(control.status);
             Turns().OnCancelAction(control.mouseGridPos);
             return nullptr;

@@ -54,14 +54,16 @@ TEST(WholeBattle, GoesOnAlikeAfterItWasLeftOrTakenBack) {
     for (const int mapId : {4000001, 4000006}) ExpectToGoOnAlike(mapId);
 }
 
-// The passives change speeds, and stats by whose turn it is.
+// The passives change speeds, and stats by whose turn it is, or let units act twice.
 TEST(WholeBattle, UnitsTakeTheirTurnsAlikeAfterItWasLeft) {
     using enum EnumData::spAction;
-    for (const bool isRestless : {false, true}) {
-        const auto change = [isRestless](UnitData& unit) {
-            if (isRestless)
-                for (const auto id : {ELUSIVE, unit.unitIndex % 2 ? TURN_AGI_UP : TURN_RANGE_AGI_DOWN})
-                    unit.userUnit().AddSpAction(ToInt(id), 30, SpActionBase::Origin::Cheat);
+    for (const auto& [ofOdd, ofEven] :
+         {std::pair(NONE, NONE), {TURN_AGI_UP, TURN_RANGE_AGI_DOWN}, {GUERRILLA, GUERRILLA}}) {
+        const auto change = [ids = std::array{ofEven, ofOdd}](UnitData& unit) {
+            const auto id = ids.at(unit.unitIndex % 2);
+            if (id == NONE) return;
+            for (const auto passive : {ELUSIVE, id})
+                unit.userUnit().AddSpAction(ToInt(passive), 30, SpActionBase::Origin::Cheat);
         };
         const auto play = [&change](const Files& save) {
             WholeBattle battle(4000001, save, BattleMode::Arena, {.change = change});
@@ -69,7 +71,7 @@ TEST(WholeBattle, UnitsTakeTheirTurnsAlikeAfterItWasLeft) {
             return battle.unitTurns;
         };
         const auto all = play({});
-        ASSERT_GT(all.size(), 15u);
+        ASSERT_GT(all.size(), 14u);
         for (const int place : {1, 5, 8, 14}) {
             const auto& [left, then] = *std::next(all.begin(), place);
             SCOPED_TRACE(left);

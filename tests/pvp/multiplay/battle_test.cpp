@@ -235,13 +235,20 @@ public:
             app.Step(40);
         }
         // A client can ask for anything: a unit that hasn't learnt to call the rain can't do it, on either
-        // side.
+        // side. Nor does the battle stand still after a cancellation in a step that is never the player's.
         constexpr int callRain = 2000059;
-        const std::size_t orders = Match().battlePlayData->controls().size();
+        const auto isAnswered = [orders = Match().battlePlayData->controls().size()](std::size_t more) {
+            return Match().battlePlayData->controls().size() >= orders + more &&
+                   !Match().isProcessingControl();
+        };
         BattleChoice::Cast(unit, unit, callRain);
-        EXPECT_TRUE(app.WaitUntil([&] {
-            return Match().battlePlayData->controls().size() > orders && !Match().isProcessingControl();
-        }));
+        EXPECT_TRUE(app.WaitUntil([&] { return isAnswered(1); }));
+        BattlePlay::BattleControl stop = Match().battlePlayData->controls().back();
+        stop.type = BattlePlay::ControlType::Cancel;
+        stop.status = ControlStatus::DOSOMETHING;
+        ++stop.controlIdx;
+        EXPECT_TRUE(Match().EmitControl(stop));
+        EXPECT_TRUE(app.WaitUntil([&] { return isAnswered(2); }));
         EXPECT_EQ(UnitTurns().currentUnitTurnIdx, turn);
         const auto mp = [&] { return unit.userUnit().res()[EnumData::UnitResType::MP]; };
         const int before = mp();
@@ -627,7 +634,7 @@ TEST(MatchBattle, UnitsOfABrawlTakeEachOthersPlace) {
 }
 TEST(MatchBattle, IsPlayedByTaps) {
     PlayMatch(annihilation,
-              {.play = &Player::MoveByHand, .decision = BattlePlay::ControlType::Cancel, .turns = 8});
+              {.play = &Player::MoveByHand, .decision = BattlePlay::ControlType::SetAttackState, .turns = 8});
 }
 TEST(MatchBattle, BothClientsStrikeTheSameUnit) {
     PlayMatch(annihilation, {.play = &Player::StrikeByHand, .turns = 18});
