@@ -1,14 +1,32 @@
 #include "battle/flow/player_deeds.h"
 
-#include "player/missions/user_achievements.h"
-#include "player/missions/user_common_missions.h"
-#include "player/my_user_data.h"
+#include "battle/record/battle_recorder.h"
+#include "player/missions/common_missions_distribution.h"
 
-void PlayerDeeds::Count(EnumData::AchievementCheckType deed) {
-    const auto sameDeed = static_cast<EnumData::CommonMissionCheckType>(ToInt(deed));
-    Mine().commonMissions->OnUpdateCommonMission(sameDeed, 0, 1);
-    CountAchievement(deed);
+namespace {
+
+// A deed of the player's units. A deed that is taken back doesn't count.
+class PlayerDeed final : public BattleRecorder::Action {
+public:
+    PlayerDeed(EnumData::AchievementCheckType deed, bool isForMissions)
+        : m_deed(deed), m_isForMissions(isForMissions) {}
+    RECORD(PlayerDeed, 74, m_deed, m_isForMissions)
+    bool NeedToRecord() const override { return true; }
+    void _Apply() override { CommonMissionsDistribution::ApplyDeed({m_deed, m_isForMissions}); }
+    void _Revert() override { CommonMissionsDistribution::RevertDeed({m_deed, m_isForMissions}); }
+
+private:
+    EnumData::AchievementCheckType m_deed = {};
+    bool m_isForMissions = false;
+};
+
+void Note(EnumData::AchievementCheckType what, bool isForMissions) {
+    const auto deed = std::make_shared<PlayerDeed>(what, isForMissions);
+    deed->_Apply();
+    BattleRecorder::Manager::Record(deed);
 }
-void PlayerDeeds::CountAchievement(EnumData::AchievementCheckType deed) {
-    Mine().achievements->OnUpdateAchievement(deed, 0, 1);
-}
+
+}  // namespace
+
+void PlayerDeeds::Count(EnumData::AchievementCheckType deed) { Note(deed, true); }
+void PlayerDeeds::CountAchievement(EnumData::AchievementCheckType deed) { Note(deed, false); }

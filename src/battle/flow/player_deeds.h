@@ -1,4 +1,4 @@
-// Counts deeds of the player's units in battles towards missions and achievements.
+// Counts deeds of the player's units towards missions and achievements, once the battle is over.
 #pragma once
 
 #include "core/enums/missions.h"

@@ -336,19 +336,34 @@ void CommonMissionsDistribution::CheckUnitPassive() {
 
 // ---- Defeated units
 
+template <class T>
+static void RemoveLast(std::vector<T>& all, const T& one) {
+    const auto last = std::ranges::find(all.rbegin(), all.rend(), one);
+    if (last != all.rend()) all.erase(std::next(last).base());
+}
 void CommonMissionsDistribution::ApplyUnitDefeatInfo(const DefeatedUnit& unit) {
     if (MissionCounter::IsCounting()) instance().m_defeatUnits.push_back(unit);
 }
 void CommonMissionsDistribution::RevertUnitDefeatInfo(const DefeatedUnit& unit) {
-    auto& fallen = instance().m_defeatUnits;
-    const auto last = std::ranges::find(fallen.rbegin(), fallen.rend(), unit);
-    if (last != fallen.rend()) fallen.erase(std::next(last).base());
+    RemoveLast(instance().m_defeatUnits, unit);
 }
-void CommonMissionsDistribution::ClearDefeatUnits() { instance().m_defeatUnits.clear(); }
+void CommonMissionsDistribution::ApplyDeed(const BattleDeed& deed) {
+    if (MissionCounter::IsCounting()) instance().m_deeds.push_back(deed);
+}
+void CommonMissionsDistribution::RevertDeed(const BattleDeed& deed) { RemoveLast(instance().m_deeds, deed); }
+void CommonMissionsDistribution::ClearDefeatUnits() {
+    instance().m_defeatUnits.clear();
+    instance().m_deeds.clear();
+}
 
 void CommonMissionsDistribution::CheckDefeatUnits() {
     const std::vector<DefeatedUnit> fallen = std::exchange(instance().m_defeatUnits, {});
+    const std::vector<BattleDeed> deeds = std::exchange(instance().m_deeds, {});
     if (!MissionCounter::IsCounting()) return;
+    for (const BattleDeed& deed : deeds) {
+        if (deed.isForMissions) CountMission(MissionType{ToInt(deed.what)}, 0, 1);
+        CountAchievement(deed.what, 0, 1);
+    }
     using enum Zorvik::UnitSide;
     for (const DefeatedUnit& unit : fallen) {
         if (unit.side == OWN) Count(MissionType::RETREAT_UNIT, unit.unitId);

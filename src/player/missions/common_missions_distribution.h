@@ -32,6 +32,13 @@ struct DefeatedUnit {
     bool operator==(const DefeatedUnit&) const = default;
 };
 
+// Something that the player's units have done in a battle: a blow, a skill, a used item.
+struct BattleDeed {
+    EnumData::AchievementCheckType what;
+    bool isForMissions;  // else only achievements know it
+    bool operator==(const BattleDeed&) const = default;
+};
+
 class CommonMissionsDistribution : public Singleton<CommonMissionsDistribution> {
 public:
     // Counts an event towards both missions and achievements; for the parameters see
@@ -60,12 +67,14 @@ public:
     static void CheckUnitTraining(int trainedPoints);
     static void CheckUnitPassive();
 
-    // ---- Defeated units. They count at the end of the battle, unless the blow is undone before
+    // ---- Defeated units and deeds. They count at the end of the battle, unless they are undone before
 
     static void ApplyUnitDefeatInfo(const DefeatedUnit& unit);
     static void RevertUnitDefeatInfo(const DefeatedUnit& unit);
-    static void ClearDefeatUnits();
-    static void CheckDefeatUnits();
+    static void ApplyDeed(const BattleDeed& deed);
+    static void RevertDeed(const BattleDeed& deed);
+    static void ClearDefeatUnits();  // forgets the deeds, too
+    static void CheckDefeatUnits();  // counts both
 
     // ---- Login: what the player has reached already counts towards new missions
 
@@ -92,4 +101,5 @@ private:
     std::set<int> m_answered;
     bool m_hasGrownHeroes = false;  // heroes have grown since the last look at the lineages
     std::vector<DefeatedUnit> m_defeatUnits;
+    std::vector<BattleDeed> m_deeds;
 };

@@ -2,9 +2,12 @@
 
 #include "battle/effects/effect_integer.h"
 #include "battle/effects/effect_turn.h"
+#include "battle/flow/player_deeds.h"
 #include "battle/flow/turns_battle.h"
 #include "battle/passives/counters.h"
 #include "battle/record/undo.h"
+#include "player/missions/common_missions_distribution.h"
+#include "player/missions/user_common_missions.h"
 #include "script/commands/placements.h"
 
 using EnumData::Conditions;
@@ -203,6 +206,29 @@ TEST(ControlFlow, CountsWhatWasUndone) {
     battle.Act(a);
     EXPECT_EQ(runningBattle.usedUndoActionCountByTurn, 0);
     EXPECT_EQ(runningBattle.used.usedUndoActionCount, 2);
+}
+
+TEST(ControlFlow, ASkillThatWasTakenBackDoesntCount) {
+    constexpr auto skill = EnumData::AchievementCheckType::DO_SKILL;
+    TurnsBattle battle({}, {{"CommonMissions",
+                             SampleBattle::Sheet("id:int category:int subcategory:int minRank:int maxRank:int "
+                                                 "checkType:int countVal:int enableClassic:int country:int\n"
+                                                 "1 1 4 0 99 110 9 1 11111")}});
+    battle.Take(R"({"commonMissions":{"upserted":[{"mission_id":1}]}})");
+    CommonMissionsDistribution::ClearDefeatUnits();
+    UnitData& a = battle.Add("a", {1, 1});
+    battle.Add("enemy", {8, 3}, UnitSide::ENEMY);
+    battle.Start();
+    PlayerDeeds::Count(skill);
+    battle.Act(a);
+    BattleRecorder::Manager::RevertOneTurn();
+    battle.WaitForPlayer();
+    PlayerDeeds::Count(skill);
+    const auto& counted = battle.mine.commonMissions->counted();
+    EXPECT_TRUE(counted.empty()) << "the battle goes on";
+    CommonMissionsDistribution::CheckDefeatUnits();
+    ASSERT_FALSE(counted.empty());
+    EXPECT_EQ(counted.begin()->second.value, 1);
 }
 
 TEST(ControlFlow, TakesBackStepByStep) {
