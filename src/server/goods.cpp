@@ -7,6 +7,7 @@
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/rewards.h"
+#include "data/tables/story.h"
 #include "data/tables/units.h"
 #include "player/goods/goods.h"
 #include "server/commerce/time_boxes.h"
@@ -153,12 +154,22 @@ std::uint64_t GiveItems(Holder& player, int itemId, int amount, int exp) {
     return add(amount);
 }
 
+// Save flags that tell of a hero's loss bar scenarios. They are taken back when the hero joins after all.
+static void OpenScenariosOf(Holder& player, int unitId) {
+    for (const Scenario& scenario : Rows<Scenario>())
+        for (int i = 0; i < std::min(scenario.needUnit.size(), scenario.checkSaveFlag.size()); ++i) {
+            const auto flag = static_cast<std::uint64_t>(scenario.checkSaveFlag[i]);
+            if (scenario.needUnit[i] == unitId && player["saveFlags"].Find(flag))
+                player["saveFlags"].Change(flag)["save_value"] = 0;
+        }
+}
 std::uint64_t GiveUnit(Holder& player, int unitId, int exp) {
     const Unit* const row = Rows<Unit>()[unitId];
     Require(row, "no such hero");
     ServerRecords& units = player["units"];
     if (const json::object* const known = units.First("unit_id", unitId)) return units.KeyOf(*known);
     NoteInLineages(player, unitId);
+    OpenScenariosOf(player, unitId);
     json::object hero{
         {"unit_id", unitId}, {"exp", exp}, {"is_favorite", "N"}, {"energy", ClientConst::UNIT_MAX_ENERGY}};
     // A new hero wears the simplest items of the class.

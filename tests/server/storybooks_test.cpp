@@ -1,4 +1,5 @@
 #include "core/battle/scene_data_pipe.h"
+#include "data/tables/units.h"
 #include "player/missions/user_interactives.h"
 #include "player/missions/user_scenarios.h"
 #include "support/lord_at_home.h"
@@ -10,12 +11,31 @@ namespace {
 
 constexpr int riverside = 6100003, night = 4110021, ending = 4110022;
 
-const Serves test({{"/test/loseStorybook", [](Call& call) {
-                        call.player["storybooks"].Remove(riverside);
-                        for (const int stage : {night, ending}) call.player["scenarios"].Remove(stage);
-                    }}});
+constexpr int hunter = 1100019, hunterIsGone = 3001, pursuit = 4110004;
+
+void LoseStorybook(Call& call) {
+    call.player["storybooks"].Remove(riverside);
+    for (const int stage : {night, ending}) call.player["scenarios"].Remove(stage);
+}
+void SendHunterHome(Call& call) {
+    ServerRecords& units = call.player["units"];
+    if (const json::object* const known = units.First("unit_id", hunter)) units.Remove(units.KeyOf(*known));
+    const UnitTreeNode& node = *Rows<UnitTreeNode>().First(&UnitTreeNode::getId, hunter);
+    call.player["unitTreeNodes"].Change(static_cast<std::uint64_t>(node.id))["status"] = "unlocked";
+    call.player["saveFlags"].ChangeOrAdd(hunterIsGone)["save_value"] = 1;
+}
+const Serves test({{"/test/loseStorybook", LoseStorybook}, {"/test/sendHunterHome", SendHunterHome}});
 
 }  // namespace
+
+TEST_F(LordAtHome, GoesOnWithAHeroWhoJoinsAfterAll) {
+    const auto isOpen = [] { return Util::IsAvailableScenario(pursuit, ScenarioModeLevel::Normal); };
+    Ask("/test/sendHunterHome", {});
+    EXPECT_FALSE(isOpen());
+    const UnitTreeNode& node = *Rows<UnitTreeNode>().First(&UnitTreeNode::getId, hunter);
+    EXPECT_TRUE(Ask("/UnitTreeNode/purchase", {{"nodeID", node.id}}).success());
+    EXPECT_TRUE(isOpen());
+}
 
 TEST_F(LordAtHome, FollowsABoughtStorybookAndLeadsItBack) {
     TheBattle().storybookId = riverside;
