@@ -131,9 +131,10 @@ TEST_F(FirstStorybook, IsWonByNewcomers) {
     }
     EXPECT_TRUE((*mine.towns)[4500003]->IsOwnTerritory()) << "the first town is the player's";
 
-    // The next storybooks, by the way without a sword.
+    // The next storybooks, on both ways of the second.
     battle.storybookId = 6100002;
     Win(4110011, 4000006);
+    Win(4110012, 4000007);
     Win(4110013, 4000009);
     battle.storybookId = 6100003;
     HttpRequest::Send("/storybook/purchaseStorybook", {{"storybookId", battle.storybookId}});
