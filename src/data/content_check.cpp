@@ -3,6 +3,7 @@
 #include <set>
 
 #include "core/battle/coordinate_system.h"
+#include "core/enums/items.h"
 #include "core/enums/shops.h"
 #include "core/enums/world.h"
 #include "core/texts/format.h"
@@ -10,6 +11,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/instances.h"
+#include "data/tables/rewards.h"
 #include "data/tables/towns.h"
 #include "engine/drawing/text.h"
 
@@ -228,7 +230,7 @@ constexpr struct {
             {"ExchangeShops.tradeItemID", "ExchangeShops.itemId"},
             {"ItemRatios.boxType", "ItemRatios.itemId,replaceitemId"},
             {"Mixes.mixId", "Mixes.id"},
-            {"Rewards.id", "Rewards.setItem"},
+            {"Rewards.id", "Rewards.setGood,setItem"},
             {"SaveFlags.useScenarioId", "SaveFlags.id"},
             {"SetItems.id", "SetItems.item"},
             {"StoryStampBoxes.needItemId", "StoryStampBoxes.boxType"},
@@ -243,8 +245,26 @@ constexpr const char* needed =
 
 // Items that rules take without any table.
 constexpr const char* neededByRules =
-    "3050002-3050003 3090007-3090011 3100028-3100030 3100060 3100109 3100133 3100167 3100207 3100269 3100291 "
-    "3100318";
+    "3050002-3050003 3090007-3090011 3090021-3090024 3100028-3100030 3100060 3100076 3100109 3100133 3100167 "
+    "3100207 3100269 3100291 3100318";
+
+// Columns with kinds of goods that players need, and with those that they get. Rewards give goods, too.
+constexpr const char* neededGoods =
+    "BattleFormationFuncs.goodType BattleFormations.goodType BoxShops.goodType GoodsShops.goodType "
+    "GuildSiegeTownFacilities.costType HonorShops.goodType MarketShops.goodType SecretShops.goodType "
+    "Soldiers.upType Storybooks.goodsType Teches.cType ThousandBattles.goodsType TradeShops.goodType "
+    "TreasureChanges.changeCostType TreasureEnhances.goodsType VIPShops.goodType "
+    "WorldBossOfferings.goodsType";
+constexpr const char* givenGoods = "ExchangeShops.goodsType TimeBoxRatios.goodsType";
+
+// Goods that rules take without any table, and goods that they give: taxes, the spoils of sieges, tickets
+// that come back, and what purchases and deeds for a guild are worth.
+constexpr EnumData::GoodsType goodsNeededByRules[] = {EnumData::GoodsType::Gold, EnumData::GoodsType::Exploit,
+                                                      EnumData::GoodsType::Trace};
+constexpr EnumData::GoodsType goodsGivenByRules[] = {
+    EnumData::GoodsType::Food,      EnumData::GoodsType::Silver,   EnumData::GoodsType::Stamp,
+    EnumData::GoodsType::Fame,      EnumData::GoodsType::VipPoint, EnumData::GoodsType::AnnihilationTicket,
+    EnumData::GoodsType::GuildPoint};
 
 // Lists whose entries belong together by their position.
 constexpr const char* parallelLists =
@@ -685,6 +705,27 @@ private:
                         Report(column, row, Format("names {0}, which nothing gives", id));
         for (const int id : IdsOf(neededByRules))
             if (found.insert(id).second) Report(TableNamed("Items"), id, "is needed, and nothing gives it");
+        CheckGoods(found);
+    }
+    // Reports kinds of goods that players need and can't come to, once for each, when they have found these
+    // rewards.
+    void CheckGoods(const std::set<int>& rewardIds) {
+        std::set<int> found;
+        for (const auto goods : goodsGivenByRules) found.insert(ToInt(goods));
+        for (const SetGood& reward : Rows<SetGood>())
+            if (rewardIds.contains(reward.id)) found.insert(reward.good.begin(), reward.good.end());
+        for (const Column& column : ColumnsNamed(givenGoods))
+            for (int row = 0; row < column.table->size(); ++row)
+                for (const int goods : column.Numbers(row)) found.insert(goods);
+        const auto nameOf = [](int goods) { return EnumName(EnumData::GoodsType{goods}); };
+        for (const Column& column : ColumnsNamed(neededGoods))
+            for (int row = 0; row < column.table->size(); ++row)
+                for (const int goods : column.Numbers(row))
+                    if (goods > 0 && found.insert(goods).second)
+                        Report(column, row, Format("names {0}, which nothing gives", nameOf(goods)));
+        for (const auto goods : goodsNeededByRules)
+            if (found.insert(ToInt(goods)).second)
+                m_problems.push_back(Format("{0} is needed, and no reward gives it", EnumName(goods)));
     }
 
     void CheckCompanions(const TableBase& table, const TableBase& others) {

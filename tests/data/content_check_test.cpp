@@ -61,6 +61,9 @@ TEST(ContentCheck, TellsWhatIsWrong) {
         {"MarketShops", "id:int\n1", "Mixes 3010032: mixId names 3010031, which nothing gives"},
         {"MarketShops", "id:int\n1", "Mixes 3010033: mixId names 3010032, which nothing gives"},
         {"TradeShops", "id:int\n1", "Items 3050003: is needed, and nothing gives it"},
+        {"SetGoods", "id:int\tgood:ints\n6700001\t14", "Exploit is needed, and no reward gives it"},
+        {"Storybooks", "id:int\tgoodsType:int\tcountry:int\n6100002\t13\t11111",
+         "Storybooks 6100002: goodsType names ChargedSilver, which nothing gives"},
     };
     for (const auto& [table, asset, problem] : cases) {
         const SampleData data = {{table, asset}};
