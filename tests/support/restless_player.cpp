@@ -20,7 +20,13 @@
 #include "net/http_request.h"
 #include "patch/patcher.h"
 #include "player/goods/user_items.h"
+#include "player/goods/user_runes.h"
+#include "player/goods/user_time_boxes.h"
+#include "player/land/user_techs.h"
+#include "player/land/user_towns.h"
 #include "player/my_user_data.h"
+#include "player/units/user_unit_relations.h"
+#include "player/units/user_unit_trees.h"
 #include "player/units/user_units.h"
 #include "server/game_server.h"
 #include "support/battle_player.h"
@@ -483,7 +489,49 @@ void RestlessPlayer::CompareWithServer() {
         for (const auto& item : *Mine().items) items[item->id].first += item->count;
         for (const auto& [id, amounts] : items)
             compare("items " + std::to_string(id), amounts.first, amounts.second);
-        compare("heroes", Mine().units->size(), (*me)["units"].size());
+        const auto compareAmount = [&](const std::string& name, const auto& held) {
+            compare(name, held->size(), (*me)[name].size());
+        };
+        compareAmount("units", Mine().units);
+        compareAmount("towns", Mine().towns);
+        compareAmount("techs", Mine().techs);
+        compareAmount("unitTreeNodes", Mine().unitTreeNodes);
+        compareAmount("unitRelations", Mine().unitRelations);
+        compareAmount("timeBoxes", Mine().userTimeBoxes);
+        compareAmount("runeItems", Mine().userRuneItems);
+        const auto fieldsOf = [&](const std::string& name, auto key) {
+            const json::object* const record = (*me)[name].Find(static_cast<std::uint64_t>(key));
+            return [=, &compare](const std::string& field, auto value) {
+                const auto held = static_cast<std::int64_t>(value);
+                if (record) compare(field + " of " + name, held, NumberOf(*record, field, held));
+            };
+        };
+        for (const auto& hero : *Mine().units) {
+            const auto check = fieldsOf("units", hero->srl);
+            check("exp", hero->exp());
+            check("job_level", hero->jobLevel());
+            check("reinforce_lev", hero->reinforceLevel());
+            check("weapon", hero->weapon());
+            check("armor", hero->armor());
+            check("kit", hero->kit());
+            check("weapon_exp", hero->weapon_exp());
+            check("armor_exp", hero->armor_exp());
+            check("weapon_tr", hero->weaponTre());
+            check("armor_tr", hero->armorTre());
+            check("kit_tr", hero->kitTre());
+            check("skinitem_id", hero->skinItemId);
+            for (int i = 0; i < 3; ++i) check("passive" + std::to_string(i + 1), hero->GetUnitPassive(i));
+        }
+        for (const auto& town : *Mine().towns) {
+            if (town->matchUp()) continue;  // it shows the opponent's
+            const auto check = fieldsOf("towns", town->id);
+            check("owner", town->owner());
+            check("durability", town->durability);
+            check("farm", town->farm);
+            check("market", town->market);
+            check("mayor_unit", town->mayorUnitId);
+            check("popularity", town->popularity);
+        }
     });
 }
 
