@@ -44,11 +44,11 @@ constexpr int patience = 150;  // deeds after which a person gives up on a scree
 // What is refused without a word, as it should be: the client asks these by itself.
 constexpr std::string_view silentQuestions[] = {"/offer/useOffer", "/guild/request_mission_reward"};
 
-// Pictures may lead nowhere further, figures turn and strike without a trace, and a dimmed button answers
-// with a sound. The number of a hero or place is left out.
-constexpr std::string_view mayLeadNowhere[] = {"/iconFrame",       "/face",          "/StickerListItem",
-                                               "/inst_LordEffect", "/CloseCollider", "/BtnDim",
-                                               "Figure/Left",      "Figure/Right",   "Hall/Heroes/Hero_"};
+// Pictures may lead nowhere further, figures turn and strike without a trace, an amount at its limit stays,
+// and a dimmed button answers with a sound. The number of a hero or place is left out.
+constexpr std::string_view mayLeadNowhere[] = {
+    "/iconFrame",  "/face",        "/StickerListItem",  "/inst_LordEffect", "/CloseCollider", "/BtnDim",
+    "Figure/Left", "Figure/Right", "Hall/Heroes/Hero_", "Amount/Minus",     "Amount/Plus"};
 bool MayLeadNowhere(std::string_view path) {
     path = path.substr(0, path.find_last_not_of("0123456789") + 1);
     return std::ranges::any_of(mayLeadNowhere, [=](auto end) { return path.ends_with(end); });
@@ -281,10 +281,9 @@ RestlessPlayer::Sight RestlessPlayer::Look() const {
 
 // What wasn't tried yet is the most interesting, and so is the way there.
 double RestlessPlayer::InterestIn(const std::string& screen, const Deed& deed) const {
-    const std::string key = screen + '|' + deed.path;
-    const auto done = m_done.find(key);
+    const auto done = m_done.find(deed.path);
     const double fresh = done == m_done.end() ? 1 : 1.0 / (1 + done->second);
-    const auto way = m_ways.find(key);
+    const auto way = m_ways.find(screen + '|' + deed.path);
     if (way == m_ways.end() || way->second == screen) return fresh;
     const auto behind = m_interest.find(way->second);
     return behind == m_interest.end() ? fresh : std::max(fresh, 0.85 * behind->second);
@@ -306,6 +305,11 @@ RestlessPlayer::Deed RestlessPlayer::Choose(const Sight& sight) {
         return {"touch", "", {static_cast<float>(200 + Draw(900)), static_cast<float>(150 + Draw(400))}};
     if (sight.deeds.empty())
         return Draw(4) ? Deed{"watch"} : Deed{"touch", "", {640, 300}};  // a story is read on
+    // Who has come as far as a battle's deck mostly marches.
+    for (const char* const button : {"Battle_Deck/BottomButtons/BtnAutoAssign", "Battle_Deck/BtnGoBattle"}) {
+        const auto march = std::ranges::find(sight.deeds, button, &Deed::path);
+        if (march != sight.deeds.end() && Draw(3) == 0) return *march;
+    }
     if (Draw(14) == 0 || (m_stay > 25 && m_stay % 3 == 0)) return {"back"};
 
     const Deed* best = nullptr;
@@ -329,7 +333,7 @@ void RestlessPlayer::Perform(const Deed& deed) {
     } else if (deed.kind == "watch") {
         for (int i = 0; i < 60; ++i) {
             m_app->web().WaitForAnswer(0.001);
-            // Content is unpacked and read beside the frames.
+            // Content is unpacked beside the frames, which would be over long before.
             if (Patcher::instance()) std::this_thread::sleep_for(std::chrono::milliseconds(2));
             Step(3);
         }
@@ -408,10 +412,9 @@ bool RestlessPlayer::Do(const Sight& sight, Deed deed) {
         const int vain = isVain ? ++m_vain[key] : m_vain[key] = -1000;
         if (vain == 3 && !MayLeadNowhere(deed.path)) Complain("nothing comes of a tap on " + deed.path);
     }
-    ++m_done[key];
+    ++m_done[deed.path];
     m_ways[key] = Look().name;
-    static constexpr int pause = 10;
-    if (m_done.size() % pause == 0) CompareWithServer();
+    if (requests != m_requests || Draw(10) == 0) CompareWithServer();
     return true;
 }
 

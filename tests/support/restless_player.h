@@ -83,7 +83,7 @@ private:
     std::unique_ptr<TestApplication> m_app;
     DateTime m_now = DateTime::UtcNow();
 
-    std::map<std::string, int> m_done;          // how often each deed was done, by screen and path
+    std::map<std::string, int> m_done;          // how often each deed was done, by path
     std::map<std::string, int> m_vain;          // how often nothing came of it
     std::map<std::string, std::string> m_ways;  // the screen that each deed has led to
     std::map<std::string, double> m_interest;   // how much there is left to try on a screen, or behind it
