@@ -12,7 +12,12 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/restart.h"
 #include "core/zorvik_load_indicator.h"
+#include "data/job_util.h"
+#include "data/tables/battle_maps.h"
+#include "data/tables/jobs.h"
 #include "data/tables/map_objects.h"
+#include "data/tables/towns.h"
+#include "data/tables/units.h"
 #include "engine/device/preferences.h"
 #include "engine/drawing/camera.h"
 #include "player/land/user_defense_decks.h"
@@ -74,6 +79,21 @@ TEST(CastleTowers, AreNeverFewerAtAHigherLevel) {
             return each.castleGrade == row.castleGrade && each.castleLv == row.castleLv + 1;
         });
         EXPECT_TRUE(row.castleLv == highest || (next && next->tower.size() >= row.tower.size())) << row.id;
+    }
+}
+
+// Whoever attacks has to strike down all towers, and each blow does its class's fixed damage.
+TEST(CastleTowers, CanBeFelledInTime) {
+    const SampleData data;
+    constexpr int heroes = 6, highestLevel = 75, infantry = 1210002;
+    const int turns = Rows<BattleMap>()[Rows<Town>().begin()->battleMap]->turn;
+    for (const Tower& row : Rows<Tower>()) {
+        int hp = 0;
+        for (const int id : row.tower) {
+            const Unit& tower = *Rows<Unit>()[id];
+            hp += tower.hp + highestLevel * Rows<Job>()[Util::GetJobId(tower.jobType, 1)]->hpPlus;
+        }
+        EXPECT_LT(hp, heroes * Rows<JobType>()[infantry]->dmgToObj * turns * 3 / 4) << row.id;
     }
 }
 
