@@ -13,6 +13,7 @@
 #include "battle/flow/control_flow.h"
 #include "battle/flow/unit_turn_order.h"
 #include "battle/record/battle_recorder.h"
+#include "battle/record/unit_records.h"
 #include "battle/rules/sides.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
@@ -136,6 +137,7 @@ void ControlFlow::StayInRecordedUnitTurn() {
         unit->SetCompleteMove(false);
         unit->SetCompleteAction(false, goesOn ? Reason::revert : Reason::turnChange);
     }
+    BattleRecorder::Manager::KeepUnitsAgain();
 }
 
 void ControlFlow::EndTurn() {
@@ -293,6 +295,7 @@ void ControlFlow::OnRevertTurn() {
     SetCurrentTurnOwner(UnitSide::OWN);
     for (UnitData* const unit : TroopMan::instance().allUnitData())  // actions of other sides aren't recorded
         if (unit->unitSide() != UnitSide::OWN) unit->SetCompleteAction(false, UnitActionChangeReason::revert);
+    BattleRecorder::Manager::KeepUnitsAgain();
     BattleMissions::instance().RecordMissionStatus(EnumData::BattleMissionType::Win);
     OnTurnReverted.Raise();
     StopAllUnitFlickering();

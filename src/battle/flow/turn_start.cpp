@@ -78,11 +78,14 @@ engine::Routine ControlFlow::TurnStart() {
     if (isArena && UnitTurns().RepairUnitInTurn()) OnTurnOwnerChanged.Raise();
     co_await banner;
 
-    if (!std::exchange(m_hasTurnBegun, false))
+    const bool isNew = !std::exchange(m_hasTurnBegun, false);
+    if (isNew)
         co_await DoSpActionTurnStart();
     else
         TroopMan::instance().InvalidateAllUnitStats();  // some go by whose turn it is
     if (isOver()) co_return;
+    if (isNew && (isArena || runningBattle.currentTurnOwner == UnitSide::OWN))
+        BattleRecorder::Manager::RecordKeptUnits();
     // the battle can be left from here on
     if (isArena) std::make_shared<EffectStoreRandomTableIndex>()->Apply();
     SetControlStatus(ControlStatus::IDLE);
@@ -156,8 +159,11 @@ engine::Routine ControlFlow::Carry(EffectBase::Pointer effect) {
 // Carries out the steps of a passive, and completes the actions of the units that are done with them.
 engine::Routine ControlFlow::Do(SpActionBase* passive) {
     const auto alive = passive->shared_from_this();  // the unit may lose the passive by what it does
-    for (const SpActionBase::Step& step : passive->OnDo()) {
+    for (SpActionBase::Step& step : passive->OnDo()) {
         co_await Carry(step.effect);
+        // Where units take turns one by one, the turn ends with the unit in turn, which comes last.
+        std::ranges::stable_partition(step.done, [inTurn = UnitTurns().unitTurnOwner()](
+                                                     const UnitData* unit) { return unit != inTurn; });
         co_await UnitActionCompleted(step.done, Reason::normal);
     }
 }

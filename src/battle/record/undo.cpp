@@ -110,10 +110,6 @@ void RevertOneTurn() {
         const auto timelines = turn.GetTimelines();
         const auto first = std::ranges::find_if(timelines, &Turn::Timeline::marker);
         revertAfter(turn, first == timelines.end() ? 0 : first->marker->sequence);
-        // The end of the turn has let its units act again, also those that the turn's start had kept from it.
-        for (const auto& action : turn.actions)
-            if (auto* const completion = dynamic_cast<UnitActionComplete*>(action.get()))
-                completion->_Apply();
         // The lasting actions go before the marker, which stays the last.
         turn.actions.insert(turn.actions.end() - !turn.actions.empty(), lasting.rbegin(), lasting.rend());
     }

@@ -149,6 +149,29 @@ private:
     int m_oldValue = 0, m_newValue = 0;
 };
 
+// Units that can't act, because the start of a turn has kept them from it.
+class KeptUnits final : public Action {
+public:
+    KeptUnits() {
+        for (const UnitData* const unit : TroopMan::instance().allUnitData())
+            if (unit->isAlive() && unit->isCompleteAction()) m_units.push_back(unit->unitIndex);
+    }
+    RECORD(KeptUnits, 75, m_units)
+    bool NeedToRecord() const override { return true; }
+    void _Apply() override { Keep(true); }
+    void _Revert() override { Keep(false); }
+
+private:
+    void Keep(bool areDone) const {
+        const int count = runningBattle.ownerActionCount;  // the player has done nothing by that
+        for (const std::uint32_t index : m_units)
+            if (UnitData* const unit = TroopMan::instance().GetUnitByIndex(index))
+                unit->SetCompleteAction(areDone, EnumData::UnitActionChangeReason::revert);
+        runningBattle.ownerActionCount = count;
+    }
+    std::vector<std::uint32_t> m_units;
+};
+
 }  // namespace
 
 namespace Manager {
@@ -191,6 +214,14 @@ void RecordLastSkill(UnitData& unit, int skillId) {
 void RecordSpActionIntState(const UnitData& unit, int spActionId, std::string_view name, int oldValue,
                             int newValue) {
     Record(std::make_shared<SpActionIntStateChange>(unit, spActionId, name, oldValue, newValue));
+}
+
+void RecordKeptUnits() { Record(std::make_shared<KeptUnits>()); }
+void KeepUnitsAgain() {
+    const Turn* const turn = history.curTurn();
+    if (!turn) return;
+    for (const auto& action : turn->actions | std::views::reverse)
+        if (auto* const kept = dynamic_cast<KeptUnits*>(action.get())) return kept->_Apply();
 }
 
 }  // namespace Manager

@@ -32,4 +32,8 @@ void RecordLastSkill(UnitData& unit, int skillId);  // makes this the unit's las
 void RecordSpActionIntState(const UnitData& unit, int spActionId, std::string_view name, int oldValue,
                             int newValue);
 
+// Records who can't act in the turn that begins, and makes it so again after all were ready to act.
+void RecordKeptUnits();
+void KeepUnitsAgain();
+
 }  // namespace BattleRecorder::Manager

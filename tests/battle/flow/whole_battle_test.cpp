@@ -54,17 +54,36 @@ TEST(WholeBattle, GoesOnAlikeAfterItWasLeftOrTakenBack) {
     for (const int mapId : {4000001, 4000006}) ExpectToGoOnAlike(mapId);
 }
 
-// The passives change speeds, and stats by whose turn it is, or let units act twice.
+static void Give(UnitData& unit, EnumData::spAction id) {
+    unit.userUnit().AddSpAction(ToInt(id), 30, SpActionBase::Origin::Cheat);
+}
+
+// An enemy keeps heroes and their ally from acting as their turn begins.
+TEST(WholeBattle, UnitsAreKeptFromActingAfterItWasLeftOrTakenBack) {
+    constexpr int longBridge = 4000007, bandits = 1100120;
+    for (const auto id : {EnumData::spAction::CHECK_ACTION, EnumData::spAction::DRAGON_SHOUT})
+        ExpectToGoOnAlike(longBridge, {.change = [id](UnitData& unit) {
+                              if (unit.unitId() == bandits) Give(unit, id);
+                          }});
+}
+
+// The passives change speeds and stats by whose turn it is, let units act twice, or keep others from acting.
 TEST(WholeBattle, UnitsTakeTheirTurnsAlikeAfterItWasLeft) {
     using enum EnumData::spAction;
-    for (const auto& [ofOdd, ofEven] :
-         {std::pair(NONE, NONE), {TURN_AGI_UP, TURN_RANGE_AGI_DOWN}, {GUERRILLA, GUERRILLA}}) {
-        const auto change = [ids = std::array{ofEven, ofOdd}](UnitData& unit) {
-            const auto id = ids.at(unit.unitIndex % 2);
-            if (id == NONE) return;
-            for (const auto passive : {ELUSIVE, id})
-                unit.userUnit().AddSpAction(ToInt(passive), 30, SpActionBase::Origin::Cheat);
-        };
+    const std::function<void(UnitData&)> changes[] = {
+        [](UnitData&) {},
+        [](UnitData& unit) {
+            Give(unit, ELUSIVE);
+            Give(unit, unit.unitIndex % 2 ? TURN_AGI_UP : TURN_RANGE_AGI_DOWN);
+        },
+        [](UnitData& unit) {
+            Give(unit, ELUSIVE);
+            Give(unit, GUERRILLA);
+        },
+        [](UnitData& unit) {
+            if (unit.unitIndex % 4 == 2) Give(unit, CHECK_ACTION);
+        }};
+    for (const auto& change : changes) {
         const auto play = [&change](const Files& save) {
             WholeBattle battle(4000001, save, BattleMode::Arena, {.change = change});
             battle.app.StepUntil([] { return runningBattle.currentTurn > 2; }, 5000);
