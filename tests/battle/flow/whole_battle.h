@@ -6,6 +6,7 @@
 
 #include <sstream>
 
+#include "battle/ai/ai_manager.h"
 #include "battle/effects/effect_condition.h"
 #include "battle/field/battle_map_object.h"
 #include "battle/field/battle_weather.h"
@@ -119,6 +120,7 @@ struct WholeBattle : KnownPlayer {
             },
             5000);
         AiTurns::instance().TurnOffAI();
+        nAI::AiManager::ResetOnTurnStart();  // whom the computer led last is no state of the battle
         WaitForPlayer();
         return runningBattle.currentTurn == turn && !IsDecided();
     }
