@@ -225,6 +225,7 @@ void ControlFlow::UnitActionCompleted(UnitData& unit) {
 
 engine::Routine ControlFlow::UnitActionCompleted(Units units, Reason reason) {
     for (UnitData* const unit : units) {
+        if (unit->isCompleteAction()) continue;  // two enemies can keep the same unit from acting
         CompleteAction(*unit, reason);
         SetControlStatus(ControlStatus::DONE);
         LetPlayerTouchUnits();

@@ -254,8 +254,8 @@ public:
         Units frozen;
         for (UnitData* const target : targets) {
             if (frozen.size() == half) break;
-            if (target->isDead() || target->isMapObjectUnit || target->isCompleteAction() ||
-                FrozenTurns(*target) >> 1 == 3)
+            if (target->isDead() || target->isExtraTile() || target->isMapObjectUnit ||
+                target->isCompleteAction() || FrozenTurns(*target) >> 1 == 3)
                 continue;
             all->AddEffect(std::make_shared<EffectCondition>(*unitData(), *target, Conditions::FREEZING,
                                                              ToInt(EnumData::Skills::DRAGON_SHOUT)));

@@ -16,8 +16,9 @@ public:
     explicit MixedBattle(int number) : m_chance(static_cast<std::uint32_t>(number)) {
         using enum BattleMode;
         m_mapId = Pick(Maps());
-        m_mode = Pick(std::vector{Scenario, Siege, Instance, Sham, AnnihilationWar, ThousandBattle,
-                                  BattleField, Raid, GuildSiegeWar, WorldBoss, Relation});
+        // The annihilation war can't be gone on with: each time it draws anew who begins.
+        m_mode = Pick(std::vector{Scenario, Siege, Instance, Sham, ThousandBattle, BattleField, Raid,
+                                  GuildSiegeWar, WorldBoss, Relation});
         m_level = Pick(std::vector{1, 15, 30, 50, 75, 99});
         for (int i = 0; i < 11; ++i) m_troops.push_back(Draw(i));
     }
