@@ -136,9 +136,11 @@ public:
     }
     // Exchanges the unit whose turn it is for one that waits in the queue and goes on with the turn.
     void ChangeUnit() {
-        EXPECT_TRUE(app.WaitUntil([] {
+        // Orders are taken once the other client has come to this turn, too.
+        EXPECT_TRUE(WaitLong([] {
             return runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN &&
-                   runningBattle.controlStatus == ControlStatus::IDLE;
+                   runningBattle.controlStatus == ControlStatus::IDLE &&
+                   Match().IsOpponentInTurn(UnitTurns().currentUnitTurnIdx);
         }));
         const UnitData* const before = UnitTurns().unitTurnOwner();
         const BattlePlay::BattleUser& host = *Match().battlePlayData->host();
