@@ -49,9 +49,13 @@ TEST(WholeBattle, IsPlayedToItsEndOnEveryMap) {
     }
 }
 
-// The second map has fires that spread.
+// The second map has fires that spread. In the last battle units keep the enemies beside them from acting.
 TEST(WholeBattle, GoesOnAlikeAfterItWasLeftOrTakenBack) {
     for (const int mapId : {4000001, 4000006}) ExpectToGoOnAlike(mapId);
+    const auto intimidate = [](UnitData& unit) {
+        unit.userUnit().AddSpAction(ToInt(EnumData::spAction::CHECK_ACTION), 1, SpActionBase::Origin::Cheat);
+    };
+    ExpectToGoOnAlike(4000006, {.level = 99, .change = intimidate});
 }
 
 static void Give(UnitData& unit, EnumData::spAction id) {
@@ -130,7 +134,10 @@ TEST(WholeBattle, GoesOnAlikeWhateverUnitsAreCapableOf) {
                       step = all / (wanted ? text::Parse<std::size_t>(wanted).value() : 8);
     for (std::size_t i = 1; i < all; i += std::max(step, std::size_t{1})) {
         const auto& [name, id, order] = passives[i];
-        if (id == ToInt(EnumData::spAction::AUTOUSE_ITEM)) continue;  // the value of this passive is an item
+        // The value of the first is an item. When everybody has the second, nobody acts for hundreds of
+        // turns.
+        if (id == ToInt(EnumData::spAction::AUTOUSE_ITEM) || id == ToInt(EnumData::spAction::DRAGON_SHOUT))
+            continue;
         SCOPED_TRACE(name);
         const int strength = id == ToInt(EnumData::spAction::GUARD_WEAKNESS) ? 1 : 30;
         const auto give = [id = id, strength](UnitData& unit) {
