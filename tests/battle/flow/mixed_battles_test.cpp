@@ -71,7 +71,7 @@ private:
         // The value of the first is an item, that of the second a kind of weakness. The others also keep
         // units from helping whoever has the turn, which is forgotten when the battle is left.
         using enum EnumData::spAction;
-        constexpr std::array unfit{AUTOUSE_ITEM, GUARD_WEAKNESS, CHECK_ACTION, ACTION_BLOCK};
+        constexpr std::array unfit{AUTOUSE_ITEM, GUARD_WEAKNESS, CHECK_ACTION, ACTION_BLOCK, DRAGON_SHOUT};
         const auto& passives = TableOf<EnumData::spAction>().members();
         for (int i = Next(4); i > 0; --i) {
             const int id =
