@@ -65,17 +65,21 @@ engine::Ref<engine::Object> DamageNumbers::Show(const UnitFigure& figure, int va
 
 // ---- Effects on points
 
+// A gate or beast that covers several tiles is struck on each of them, and has one figure.
+static UnitFigure* FigureOf(const UnitData* target) {
+    return target ? target->baseUnit().figure.get() : nullptr;
+}
+
 static engine::Ref<engine::Object> ShowNumber(const EffectPointsBase& effect, DamageType ofLoss,
                                               DamageType ofGain) {
-    const UnitFigure& figure = *effect.targetUnitData()->baseUnit().figure;
+    const UnitFigure& figure = *FigureOf(effect.targetUnitData());
     if (auto* const gauge = figure.object().GetInChildren<UnitGauge>(true)) gauge->ShowChange(effect);
     const int change = effect.toValue() - effect.fromValue();
     return DamageNumbers::Show(figure, change, change < 0 ? ofLoss : ofGain);
 }
 
 engine::Routine EffectPointsBase::Animate() {
-    const UnitData* const target = targetUnitData();
-    if (target && target->figure) {
+    if (FigureOf(targetUnitData())) {
         if (resType() == EnumData::UnitResType::MP)
             ShowNumber(*this, DamageType::mpDamage, DamageType::mpRecover);
         else
@@ -98,21 +102,20 @@ static engine::Routine ShowStruck(UnitFigure* figure, const UnitData* attacker, 
 
 // Shows the change that was really made. A unit that had nothing left to lose isn't hurt again.
 engine::Routine EffectHP::Animate() {
-    // A gate or beast that covers several tiles is struck on each of them, and has one figure.
-    UnitData* const target = targetUnitData() ? &targetUnitData()->baseUnit() : nullptr;
+    UnitFigure* const figure = FigureOf(targetUnitData());
     const UnitData* const attacker = triggerUnitData();
-    if (!target || !target->figure) co_return;
+    if (!figure) co_return;
     const int change = m_toValue - m_fromValue;
     if (change > 0 || m_delta > 0) {
-        target->figure->Enqueue("FsmStart");
+        figure->Enqueue("FsmStart");
         const auto number = ShowNumber(*this, DamageType::heal, DamageType::heal);
         co_await engine::Until([number] { return !number; });
         co_return;
     }
     ShowNumber(*this, m_kind.damageType, m_kind.damageType);
     if (!attacker || (change == 0 && m_delta != 0)) co_return;
-    BattleRecorder::Manager::RecordTurnTowards(*target, *attacker);
-    co_await ShowStruck(target->figure.get(), attacker, m_kind, change < 0 ? "Damage" : "Block");
+    BattleRecorder::Manager::RecordTurnTowards(targetUnitData()->baseUnit(), *attacker);
+    co_await ShowStruck(figure, attacker, m_kind, change < 0 ? "Damage" : "Block");
 }
 
 engine::Routine EffectHPByImpute::Animate() {
@@ -125,13 +128,12 @@ engine::Routine EffectChargeAtk::Animate() {
 }
 
 engine::Routine EffectCoin::Animate() {
-    const UnitData* const target = targetUnitData();
-    if (target && target->figure) DamageNumbers::Show(*target->figure, m_delta, DamageType::gold);
+    if (const UnitFigure* const figure = FigureOf(targetUnitData()))
+        DamageNumbers::Show(*figure, m_delta, DamageType::gold);
     co_return;
 }
 
 engine::Routine EffectNoDamageHit::Animate() {
-    const UnitData* const target = targetUnitData();
-    if (target && target->figure)
-        co_await ShowStruck(target->figure.get(), triggerUnitData(), kind, "Damage");
+    if (UnitFigure* const figure = FigureOf(targetUnitData()))
+        co_await ShowStruck(figure, triggerUnitData(), kind, "Damage");
 }
