@@ -18,6 +18,7 @@
 #include "data/tables/units.h"
 #include "data/town_util.h"
 #include "player/units/user_soldiers.h"
+#include "server/heroes/decks.h"
 
 using EnumData::ItemSlotType;
 using EnumData::TownBuildingType;
@@ -297,10 +298,14 @@ void SettleNations(World& world) {
             json::object& town = holder["towns"].ChangeOrAdd(static_cast<std::uint64_t>(home.id));
             town["owner"] = holder.uid;
             town["is_capital"] = "Y";
-            // Five heroes defend the town; the second is its mayor.
-            int place = 0;
+            // Up to five heroes defend the town, as far as the lord can lead them; the second is its mayor.
+            const LevelExp* const level = Rows<LevelExp>()[nation.lordLevel];
+            int place = 0, budget = level ? level->maxCost : 0;
             for (const auto& [srl, unit] : holder["units"]) {
                 if (place >= 5) break;
+                const int cost = CostOf(unit);
+                if (cost > budget) continue;
+                budget -= cost;
                 const auto unitId = NumberOf(unit, "unit_id");
                 if (place == 1) town["mayor_unit"] = unitId;
                 holder["townDefenseDecks"].ChangeOrAdd(static_cast<std::uint64_t>(unitId)) = {
