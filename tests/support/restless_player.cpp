@@ -24,6 +24,10 @@
 #include "player/goods/user_time_boxes.h"
 #include "player/land/user_techs.h"
 #include "player/land/user_towns.h"
+#include "player/missions/user_achievements.h"
+#include "player/missions/user_common_missions.h"
+#include "player/missions/user_instances.h"
+#include "player/missions/user_scenarios.h"
 #include "player/my_user_data.h"
 #include "player/units/user_unit_relations.h"
 #include "player/units/user_unit_trees.h"
@@ -33,6 +37,7 @@
 #include "support/sight.h"
 #include "ui/input_state.h"
 #include "ui/network_indicator.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
 using namespace engine;
 using namespace sight;
@@ -47,8 +52,10 @@ constexpr std::string_view silentQuestions[] = {"/offer/useOffer", "/guild/reque
 // Pictures may lead nowhere further, figures turn and strike without a trace, an amount at its limit stays,
 // and a dimmed button answers with a sound. The number of a hero or place is left out.
 constexpr std::string_view mayLeadNowhere[] = {
-    "/iconFrame",  "/face",        "/StickerListItem",  "/inst_LordEffect", "/CloseCollider", "/BtnDim",
-    "Figure/Left", "Figure/Right", "Hall/Heroes/Hero_", "Amount/Minus",     "Amount/Plus"};
+    "/iconFrame",     "/face",        "/StickerListItem",  "/inst_LordEffect",
+    "/CloseCollider", "/BtnDim",      "/inst_MayorEffect", "/BtnAutoAssign",
+    "Figure/Left",    "Figure/Right", "Hall/Heroes/Hero_", "/Minus",
+    "/Plus"};
 bool MayLeadNowhere(std::string_view path) {
     path = path.substr(0, path.find_last_not_of("0123456789") + 1);
     return std::ranges::any_of(mayLeadNowhere, [=](auto end) { return path.ends_with(end); });
@@ -56,6 +63,8 @@ bool MayLeadNowhere(std::string_view path) {
 
 // Whoever taps once more what is chosen already gets nothing new.
 bool IsChosen(const Object& object) {
+    const auto* const tabs = object.GetInParents<ZorvikTabButtons>();
+    if (tabs && tabs->selected() && &tabs->selected()->object() == &object) return true;
     return std::ranges::any_of(std::array{"Select", "Selected"}, [&](const char* name) {
         const Object* const mark = object.Find(name);
         return mark && mark->IsActive();
@@ -484,6 +493,10 @@ void RestlessPlayer::CompareWithServer() {
                                                                          {"silver", info.silver()},
                                                                          {"food", info.food()},
                                                                          {"fame", info.fame()},
+                                                                         {"stamp", info.stamp()},
+                                                                         {"exploit", info.exploit},
+                                                                         {"trace", info.trace},
+                                                                         {"vip_point", info.vipPoint},
                                                                          {"exp", info.exp()}})
             compare(name, amount, NumberOf(me->user(), name, amount));
         std::map<std::int64_t, std::pair<std::int64_t, std::int64_t>> items;
@@ -535,6 +548,24 @@ void RestlessPlayer::CompareWithServer() {
             check("mayor_unit", town->mayorUnitId);
             check("popularity", town->popularity);
         }
+        for (const auto& tech : *Mine().techs) fieldsOf("techs", tech->techId)("lev", tech->level);
+        for (const auto& instance : *Mine().instances) {
+            const auto check = fieldsOf("instances", instance->instId);
+            check("total_count", instance->totalCnt);
+            check("stamp", instance->stamp);
+        }
+        for (const auto& scenario : *Mine().scenarios) {
+            const auto check = fieldsOf("scenarios", scenario->id);
+            check("victorygrade", scenario->modes[0].victoryGrade);
+            check("playcnt", scenario->modes[0].playCount);
+        }
+        for (const auto& box : *Mine().userTimeBoxes)
+            fieldsOf("timeBoxes", box->srl)("slot_index", box->index);
+        for (const auto& mission : *Mine().commonMissions)
+            if (mission->value > 0)  // the server begins a new day with the first count
+                fieldsOf("commonMissions", mission->missionId)("record_value", mission->value);
+        for (const auto& achievement : *Mine().achievements)
+            fieldsOf("achievements", achievement->achievementId)("record_value", achievement->value);
     });
 }
 

@@ -82,7 +82,8 @@ void RuneComposePage::UpdateUI() {
         if (RuneUI* const icon = place->runeUI()) icon->showDesc = false;
         place->SetUserRuneItem(material ? material->rune : nullptr);
         place->SetOnClick({this, [this, material] {
-                               if (material) OnClickCell(material);
+                               if (material) return OnClickCell(material);
+                               PanelPopupCenterText::Show("재료로 사용할 보패 3개를 선택하세요.", 2);
                            }});
     }
     // The player chooses the new rune by its main stat.
