@@ -65,7 +65,7 @@ bool MayLeadNowhere(std::string_view path) {
 bool IsChosen(const Object& object) {
     const auto* const tabs = object.GetInParents<ZorvikTabButtons>();
     if (tabs && tabs->selected() && &tabs->selected()->object() == &object) return true;
-    return std::ranges::any_of(std::array{"Select", "Selected"}, [&](const char* name) {
+    return std::ranges::any_of(std::array{"Select", "select", "Selected"}, [&](const char* name) {
         const Object* const mark = object.Find(name);
         return mark && mark->IsActive();
     });
@@ -86,6 +86,7 @@ RestlessPlayer::RestlessPlayer(unsigned seed, std::string beginning)
       m_pictures("restless-" + std::to_string(seed) + m_beginning + '-') {}
 RestlessPlayer::~RestlessPlayer() {
     m_app.reset();
+    ::unsetenv("CLIENT_BEGINNING");
     SetUtcNow(DateTime::MinValue);
 }
 
@@ -146,9 +147,8 @@ void RestlessPlayer::Pass(double seconds) {
 
 void RestlessPlayer::Begin() {
     SetUtcNow(m_now);
-    ::setenv("CLIENT_BEGINNING", m_beginning.c_str(), 1);
+    ::setenv("CLIENT_BEGINNING", m_beginning.c_str(), 1);  // the server asks when the account is made
     m_app = std::make_unique<TestApplication>(m_device);
-    ::unsetenv("CLIENT_BEGINNING");
     m_app->server().onAnswer = [this](const std::string& path, const JsonObject& arguments,
                                       const json::value& reply) {
         const std::lock_guard lock(m_mutex);
@@ -288,11 +288,12 @@ RestlessPlayer::Sight RestlessPlayer::Look() const {
     return sight;
 }
 
-// What wasn't tried yet is the most interesting, and so is the way there.
+// What wasn't tried yet is the most interesting, and so is the way there. Pictures are all alike.
 double RestlessPlayer::InterestIn(const std::string& screen, const Deed& deed) const {
     const auto done = m_done.find(deed.path);
-    const double fresh = done == m_done.end() ? 1 : 1.0 / (1 + done->second);
-    const auto way = m_ways.find(screen + '|' + deed.path);
+    const double fresh =
+        (MayLeadNowhere(deed.path) ? 0.3 : 1) / (done == m_done.end() ? 1 : 1 + done->second);
+    const auto way = m_ways.find(deed.path);
     if (way == m_ways.end() || way->second == screen) return fresh;
     const auto behind = m_interest.find(way->second);
     return behind == m_interest.end() ? fresh : std::max(fresh, 0.85 * behind->second);
@@ -422,7 +423,7 @@ bool RestlessPlayer::Do(const Sight& sight, Deed deed) {
         if (vain == 3 && !MayLeadNowhere(deed.path)) Complain("nothing comes of a tap on " + deed.path);
     }
     ++m_done[deed.path];
-    m_ways[key] = Look().name;
+    m_ways[deed.path] = Look().name;
     if (requests != m_requests || Draw(10) == 0) CompareWithServer();
     return true;
 }
