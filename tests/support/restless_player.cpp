@@ -51,11 +51,22 @@ constexpr std::string_view silentQuestions[] = {"/offer/useOffer", "/guild/reque
 
 // Pictures may lead nowhere further, figures turn and strike without a trace, an amount at its limit stays,
 // and a dimmed button answers with a sound. The number of a hero or place is left out.
-constexpr std::string_view mayLeadNowhere[] = {
-    "/iconFrame",     "/face",        "/StickerListItem",  "/inst_LordEffect",
-    "/CloseCollider", "/BtnDim",      "/inst_MayorEffect", "/BtnAutoAssign",
-    "Figure/Left",    "Figure/Right", "Hall/Heroes/Hero_", "/Minus",
-    "/Plus"};
+constexpr std::string_view mayLeadNowhere[] = {"/iconFrame",
+                                               "/face",
+                                               "/StickerListItem",
+                                               "/inst_LordEffect",
+                                               "/CloseCollider",
+                                               "/BtnDim",
+                                               "/inst_MayorEffect",
+                                               "/BtnAutoAssign",
+                                               "Figure/Left",
+                                               "Figure/Right",
+                                               "Hall/Heroes/Hero_",
+                                               "/Minus",
+                                               "/Plus",
+                                               "_minus",
+                                               "_plus",
+                                               "Chat/Send"};
 bool MayLeadNowhere(std::string_view path) {
     path = path.substr(0, path.find_last_not_of("0123456789") + 1);
     return std::ranges::any_of(mayLeadNowhere, [=](auto end) { return path.ends_with(end); });
@@ -337,7 +348,7 @@ RestlessPlayer::Deed RestlessPlayer::Choose(const Sight& sight) {
     return *best;
 }
 
-void RestlessPlayer::Perform(const Deed& deed) {
+void RestlessPlayer::Perform(Deed& deed) {
     if (deed.kind == "back") {
         m_app->PressKey(Key::Escape);
     } else if (deed.kind == "watch") {
@@ -371,6 +382,7 @@ void RestlessPlayer::Perform(const Deed& deed) {
             m_app->Type(text);
             if (Draw(3) == 0) m_app->PressKey(Key::Return);
         } else if (deed.kind == "tap" && Draw(10) == 0) {  // hasty fingers
+            deed.mayBeVain = true;
             Step(Draw(6));
             m_app->Tap(deed.place);
         }
@@ -417,7 +429,7 @@ bool RestlessPlayer::Do(const Sight& sight, Deed deed) {
             if (was == before.end()) return false;
             return was->second == each.second || past == earlier.end() || past->second != was->second;
         };
-        const bool isVain = !deed.isChosen && requests == m_requests && after.size() == before.size() &&
+        const bool isVain = !deed.mayBeVain && requests == m_requests && after.size() == before.size() &&
                             std::ranges::all_of(after, isSame);
         const int vain = isVain ? ++m_vain[key] : m_vain[key] = -1000;
         if (vain == 3 && !MayLeadNowhere(deed.path)) Complain("nothing comes of a tap on " + deed.path);

@@ -1,5 +1,6 @@
-// A player who never sleeps: starts the client with its local server and does what a person could do, most of all
-// what was done least so far. Leaves, or is cut off, and comes back hours or months later on the same device.
+// A player who never sleeps: starts the client with its local server and does what a person could do, most of
+// all what was done least so far. Leaves, or is cut off, and comes back hours or months later on the same
+// device.
 //
 //     RestlessPlayer player(7, "lord");
 //     player.Stay(500);
@@ -23,8 +24,8 @@
 
 class RestlessPlayer {
 public:
-    // `beginning` is that of CLIENT_BEGINNING. The same seed leads to nearly the same deeds: the server's answers
-    // take their own time.
+    // `beginning` is that of CLIENT_BEGINNING. The same seed leads to nearly the same deeds: the server's
+    // answers take their own time.
     RestlessPlayer(unsigned seed, std::string beginning);
     ~RestlessPlayer();
 
@@ -42,7 +43,7 @@ private:
     struct Deed {
         std::string kind, path = {};
         engine::Vec2 place = {};
-        bool isChosen = false;  // a tap on it changes nothing
+        bool mayBeVain = false;  // a tap on what is chosen already, or a second one that takes back the first
         std::string text() const { return path.empty() ? kind : kind + ' ' + path; }
     };
     struct Sight {
@@ -68,7 +69,7 @@ private:
     Deed Choose(const Sight& sight);
     // False when the client has to be started anew.
     bool Do(const Sight& sight, Deed deed);
-    void Perform(const Deed& deed);
+    void Perform(Deed& deed);
 
     Picture See() const;
     std::vector<Answer> TakeRefusals();
