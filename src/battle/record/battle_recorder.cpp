@@ -13,6 +13,7 @@ UnitActionComplete::UnitActionComplete(const UnitData& unit)
     : m_unitObj(&unit), m_actionCompleted(unit.isCompleteAction()) {}
 void UnitActionComplete::_Apply() {
     m_unitObj->SetCompleteAction(m_actionCompleted, EnumData::UnitActionChangeReason::revert);
+    if (!m_actionCompleted) m_unitObj->SetCompleteMove(false);  // whoever can act again can also move again
 }
 void UnitActionComplete::_Revert() {
     m_unitObj->SetCompleteAction(false, EnumData::UnitActionChangeReason::revert);

@@ -102,6 +102,7 @@ TEST(BattleRecorder, UndoesActionsAndTurns) {
     EXPECT_EQ(battle.State(), "42");
     OnCancelUndo();
     EXPECT_EQ(battle.State(), "53");
+    EXPECT_FALSE(battle.guard.isCompleteMove()) << "the guard can act again, and move";
     ChangeTimeline(timelines[1].marker);
     OnConfirmUndo(false);
     EXPECT_EQ(battle.State(), "31");
