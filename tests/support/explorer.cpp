@@ -124,14 +124,14 @@ Explorer::Sight Explorer::Look() const {
 }
 
 Explorer::View& Explorer::Remember(const Sight& sight, const Route& route) {
-    const auto found = m_views.find(sight.id);
-    if (found != m_views.end()) {
-        View& known = found->second;
-        if (DepthOf(route) < DepthOf(known.route)) known.route = route;
-        return known;
+    const auto [found, isNew] = m_views.try_emplace(sight.id);
+    View& view = found->second;
+    if (isNew || DepthOf(route) < DepthOf(view.route)) view.route = route;
+    for (const auto& [path, button] : sight.buttons) {
+        Route& way = m_ways.try_emplace(sight.name + path, view.route).first->second;
+        if (view.route.size() < way.size()) way = view.route;
     }
-    View& view = m_views[sight.id];
-    view.route = route;
+    if (!isNew) return view;
     view.name = sight.name;
     if (++m_viewsOf[sight.name] > facesOfAScreen) return view;
     for (const auto& [path, button] : sight.buttons) view.untried.push_back(path);
@@ -195,7 +195,10 @@ void Explorer::Explore(int taps) {
                 continue;
             }
             const Sight next = Look();
-            if (next.id != here.id) route.push_back(path);
+            if (next.id != here.id) {
+                route = m_ways[view.name + path];
+                route.push_back(path);
+            }
             here = next;
             continue;
         }
