@@ -17,6 +17,8 @@ int Setting(const char* name, int otherwise) {
 void Play(const char* beginning) {
     const int seed = Setting("RESTLESS_SEED", 1);
     RestlessPlayer player(static_cast<unsigned>(seed), beginning);
+    const char* const notes = std::getenv("RESTLESS_NOTES");
+    if (notes) player.Learn(engine::ReadFile(notes).value_or(""));
     if (const char* const diary = std::getenv("RESTLESS_DIARY")) {
         player.Repeat(engine::ReadFile(diary).value_or(""));
     } else {
@@ -26,6 +28,7 @@ void Play(const char* beginning) {
             player.Stay(Setting("RESTLESS_DEEDS", 120));
         }
     }
+    if (notes) EXPECT_TRUE(engine::WriteFile(notes, player.notes()));
     if (const char* const file = std::getenv("RESTLESS_WRITE"))
         EXPECT_TRUE(engine::WriteFile(file, player.diary()));
     EXPECT_THAT(player.faults(), testing::IsEmpty());

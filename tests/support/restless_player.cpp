@@ -252,6 +252,24 @@ void RestlessPlayer::Repeat(const std::string& diary) {
     End(false);
 }
 
+std::string RestlessPlayer::notes() const {
+    std::ostringstream notes;
+    for (const auto& [path, count] : m_done) notes << "deed\t" << count << '\t' << path << '\n';
+    for (const auto& [path, screen] : m_ways) notes << "way\t" << path << '\t' << screen << '\n';
+    for (const auto& [screen, interest] : m_interest)
+        notes << "screen\t" << interest << '\t' << screen << '\n';
+    return notes.str();
+}
+void RestlessPlayer::Learn(const std::string& notes) {
+    std::istringstream lines(notes);
+    for (std::string kind, what, where;
+         std::getline(lines, kind, '\t') && std::getline(lines, what, '\t') && std::getline(lines, where);) {
+        if (kind == "deed") m_done[where] = std::stoi(what);
+        if (kind == "way") m_ways[what] = where;
+        if (kind == "screen") m_interest[where] = std::stod(what);
+    }
+}
+
 // ---- What can be done
 
 // The middle of what can be touched, or another place there when something lies over it.
@@ -326,11 +344,15 @@ RestlessPlayer::Deed RestlessPlayer::Choose(const Sight& sight) {
         return {"touch", "", {static_cast<float>(200 + Draw(900)), static_cast<float>(150 + Draw(400))}};
     if (sight.deeds.empty())
         return Draw(4) ? Deed{"watch"} : Deed{"touch", "", {640, 300}};  // a story is read on
-    // Who has come as far as a battle's deck mostly marches.
-    for (const char* const button : {"Battle_Deck/BottomButtons/BtnAutoAssign", "Battle_Deck/BtnGoBattle"}) {
-        const auto march = std::ranges::find(sight.deeds, button, &Deed::path);
-        if (march != sight.deeds.end() && Draw(3) == 0) return *march;
-    }
+    // Who has come as far as a battle's deck mostly marches, whatever is asked then.
+    const auto offers = [&](const char* path) -> const Deed* {
+        const auto found = std::ranges::find(sight.deeds, path, &Deed::path);
+        return found != sight.deeds.end() ? &*found : nullptr;
+    };
+    const Deed* const yes = offers("Common_popup_btn2/Bg/2btn/btn_yes");
+    if (yes && !m_lastDeeds.empty() && m_lastDeeds.back().ends_with("BtnGoBattle") && Draw(4)) return *yes;
+    for (const char* const button : {"Battle_Deck/BottomButtons/BtnAutoAssign", "Battle_Deck/BtnGoBattle"})
+        if (const Deed* const march = offers(button); march && Draw(3) == 0) return *march;
     if (Draw(14) == 0 || (m_stay > 25 && m_stay % 3 == 0)) return {"back"};
 
     const Deed* best = nullptr;

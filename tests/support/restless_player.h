@@ -34,6 +34,10 @@ public:
     // Does once more what a diary tells: the lines that a fault comes with, or all that a player has written.
     void Repeat(const std::string& diary);
 
+    // What was tried and where it led, for the next player to go on from there.
+    std::string notes() const;
+    void Learn(const std::string& notes);
+
     // What a person would complain about, each with the deeds that led there.
     const std::vector<std::string>& faults() const { return m_faults; }
     const std::string& diary() const { return m_diary; }
