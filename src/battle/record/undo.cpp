@@ -91,6 +91,14 @@ void StepBackWhenAllHaveActed() {
 
 // ---- Turns
 
+// Whether all that the player's units have had of the turn is that they were kept from acting.
+static bool WasLost(const Turn& turn) {
+    const auto timelines = turn.GetTimelines();
+    return std::ranges::any_of(timelines, &Turn::Timeline::completion) &&
+           std::ranges::none_of(timelines,
+                                [](const Turn::Timeline& hand) { return hand.marker && hand.completion; });
+}
+
 void RevertOneTurn() {
     if (history.turns.size() < 2) return;
     {
@@ -103,9 +111,12 @@ void RevertOneTurn() {
                 else
                     turn.actions.back()->_Revert();
         };
-        revertAfter(*replay.history.curTurn(), 0);
-        replay.history.turns.pop_back();
-        Turn& turn = *replay.history.curTurn();
+        auto& turns = replay.history.turns;
+        do {  // a turn that would only be lost again is no use to the player
+            revertAfter(*turns.back(), 0);
+            turns.pop_back();
+        } while (turns.size() > 1 && WasLost(*turns.back()));
+        Turn& turn = *turns.back();
         // A unit can be done before the player could decide anything: its timeline has no marker.
         const auto timelines = turn.GetTimelines();
         const auto first = std::ranges::find_if(timelines, &Turn::Timeline::marker);

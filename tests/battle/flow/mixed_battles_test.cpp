@@ -68,10 +68,9 @@ private:
         const int away = 1 + Next(4);
         soldier.fromMiddle = {place < 6 ? -away : away, Next(7) - 3};
         soldier.aiType = Pick(std::vector{1, 2, 3, 4, 6, 7, 7, 7, 8, 8, 8, 9, 10, 11});
-        // The value of the first is an item, that of the second a kind of weakness. The others also keep
-        // units from helping whoever has the turn, which is forgotten when the battle is left.
+        // The value of the first is an item, that of the second a kind of weakness.
         using enum EnumData::spAction;
-        constexpr std::array unfit{AUTOUSE_ITEM, GUARD_WEAKNESS, CHECK_ACTION, ACTION_BLOCK, DRAGON_SHOUT};
+        constexpr std::array unfit{AUTOUSE_ITEM, GUARD_WEAKNESS};
         const auto& passives = TableOf<EnumData::spAction>().members();
         for (int i = Next(4); i > 0; --i) {
             const int id =

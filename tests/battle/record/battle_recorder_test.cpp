@@ -116,13 +116,17 @@ TEST(BattleRecorder, UndoesActionsAndTurns) {
     EXPECT_EQ(GetLastAction(), GetTimelines()[0].marker);
 }
 
-// A passive can have ended a unit's action before the player decided anything.
+// A passive can have ended a unit's action before the player decided anything, in the second turn all that he
+// had.
 TEST(BattleRecorder, UndoesATurnFromItsFirstDecisionOn) {
     engine::LogCapture log;
     RecordedBattle battle;
     OnUnitActionComplete(battle.guard);
     battle.Wait();
     battle.Strike();
+    OnFinishTurn();
+    OnUnitActionComplete(battle.guard);
+    battle.Wait();
     OnFinishTurn();
     RevertOneTurn();
     EXPECT_EQ(battle.State(), "20");
