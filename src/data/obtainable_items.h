@@ -20,7 +20,7 @@ class ObtainableTreasure : public ObtainableBookMode {
 public:
     ObtainableTreasure(std::vector<int> tiers, std::vector<EnumData::ItemSlotType> exclude)
         : m_tiers(std::move(tiers)), m_exclude(std::move(exclude)) {}
-    std::vector<std::string_view> GetTabs() const override { return {"전체", "무기", "방어구", "도구"}; }
+    std::vector<std::string_view> GetTabs() const override { return {"전체", "무기", "방어구", "보조구"}; }
     std::vector<int> GetObtainableItems(int tabIndex) const override;
 
 private:

@@ -303,7 +303,7 @@ void GuildPopupChangePosition::Show(const GuildMember& member) {
     popup->m_now = member.guildJob;
     popup->ShowPanel();
     engine::Object& object = popup->object();
-    Util::SetUILabel(object.Find("Rank"), {"Lv.{0}", member.rank});
+    Util::SetUILabel(object.Find("Rank"), {"LV.{0}", member.rank});
     Util::SetUILabel(object.Find("Name"), {"{0}", popup->m_name});
     Util::SetUILabel(object.Find("Job"), Util::GetGuildJobDesc(member.guildJob));
     UserDataSet::instance().GetUserInfoAsync(

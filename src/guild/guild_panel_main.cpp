@@ -170,7 +170,7 @@ void GuildPanelMain::OnUpdateMyGuild() {
         Util::ShowGuildMark(object().Find(mark), guild.markTextureIndex(), guild.guildwarRank(), true);
     for (const char* const label : {"Name", "Opening/Name"})
         Util::SetUILabel(object().Find(label), {"{0}", name});
-    Util::SetUILabel(object().Find("Level"), {"Lv.{0}", guild.level});
+    Util::SetUILabel(object().Find("Level"), {"LV.{0}", guild.level});
     const int gained = guild.exp - LevelUtil::GetGuildExpSum(guild.level);
     const int needed = std::max(LevelUtil::GetGuildNeedExp(guild.level), 0);
     Util::SetUILabel(object().Find("Exp/Label"),

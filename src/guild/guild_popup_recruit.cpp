@@ -136,7 +136,7 @@ void GuildUIRecruitListItem::UpdateData(const std::shared_ptr<GuildData>& guild)
     m_guild = guild;
     const GuildInfo& info = guild->info;
     Util::ShowGuildMark(object().Find("Mark"), info.markTextureIndex(), info.guildwarRank());
-    Util::SetUILabel(object().Find("Level"), {"Lv.{0}", info.level});
+    Util::SetUILabel(object().Find("Level"), {"LV.{0}", info.level});
     Util::SetUILabel(object().Find("Name"), {"{0}", text::AsWritten(info.name)});
     Util::SetUILabel(object().Find("RankLimit"), {"RANK {0}부터", std::max(info.rankLimit, 1)});
     const auto& levels = Rows<Guild>();

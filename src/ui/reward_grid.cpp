@@ -3,7 +3,9 @@
 #include "core/looks/game_object_pool.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
+#include "core/texts/number_util.h"
 #include "data/tables/battle_fields.h"
+#include "engine/device/collider.h"
 #include "engine/widgets/grid.h"
 #include "player/goods/goods.h"
 #include "player/user_options.h"
@@ -40,7 +42,11 @@ template <class Icon>
 Icon* AddIcon(engine::Object& grid, std::string_view pool, const engine::Object* prefab,
               const RewardIcons& icons) {
     Icon* const icon = AddCell<Icon>(grid, pool, prefab, icons.scale, icons.depth);
-    if (icon) icon->OnClickHandler = [](Icon& touched) { IconTooltip::Show(touched); };
+    if (!icon) return nullptr;
+    icon->OnClickHandler = [](Icon& touched) { IconTooltip::Show(touched); };
+    // Another screen may have had this icon before, and let taps through.
+    for (auto* const collider : icon->object().template GetAllInChildren<engine::BoxCollider>(true))
+        collider->SetEnabled(icons.takesTaps);
     return icon;
 }
 
@@ -51,7 +57,7 @@ void ShowRange(const engine::Object& icon, const RewardInfo& reward, bool isWant
     Util::SetObjectVisible(icon.Find("range"), isRange);
     if (!isRange) return;
     Util::SetUILabel(icon.Find("desc"), "");
-    Util::SetUILabel(icon.Find("range"), {"x{0}~{1}", reward.min, reward.max});
+    Util::SetUILabel(icon.Find("range"), {"x{0}~{1}", Util::Commify(reward.min), Util::Commify(reward.max)});
 }
 
 // Adds a reward's icon to the grid; false when the reward has none.

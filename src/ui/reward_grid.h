@@ -21,6 +21,7 @@ struct RewardIcons {
     bool showFirstOne = false;  // only the first reward that has an icon
     bool countable = true;      // icons of items tell how many there are
     bool showsRange = false;    // icons tell the range from which an amount is drawn
+    bool takesTaps = true;      // otherwise a tap goes to what lies behind the icons
 };
 // Replaces what the grid holds. An object that is no grid keeps what it has.
 void AddRewardUI(engine::Object* grid, std::span<const RewardInfo> rewards, const RewardIcons& icons = {});

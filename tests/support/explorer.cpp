@@ -313,7 +313,7 @@ void Explorer::InspectButtons(const Sight& sight, const Object& front) {
     bool hasOpenList = false;                                      // an open list closes with a tap anywhere
     for (const BoxCollider* const collider : front.GetAllInChildren<BoxCollider>()) {
         const Object& object = collider->object();
-        if (!object.Get<Button>() || !Offers(object, "OnClick")) continue;
+        if (!collider->IsEnabled() || !object.Get<Button>() || !Offers(object, "OnClick")) continue;
         const Rect area = OnScreen(object, collider->Area());
         hasOpenList |= area.width > size.x / 2 && area.height > size.y / 2;
         if (std::min(area.width, area.height) < finger * unit)

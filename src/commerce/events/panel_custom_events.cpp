@@ -131,10 +131,10 @@ void PanelCustomEvents::OnUpdate() {
 
 void PanelCustomEvents::ShowPicture(const CustomEventIngame& event) {
     engine::Object* const banner = object().Find("Banner");
-    Util::SetUITexture(banner, nullptr);
+    Util::SetUITexture(banner, SpritesLib::GetTexture("TextureAtlas/UI/Event/DawnFeast"));
     CustomEventDownloader::instance().GetTexture(
         event.imagePath, {this, [this, banner, id = event.id](std::shared_ptr<engine::Texture> picture) {
-                              if (id == m_selected) Util::SetUITexture(banner, std::move(picture));
+                              if (picture && id == m_selected) Util::SetUITexture(banner, std::move(picture));
                           }});
 }
 

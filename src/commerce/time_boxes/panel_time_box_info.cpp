@@ -50,6 +50,7 @@ void PanelTimeBoxInfo::Step(int tiers) {
 
 void PanelTimeBoxInfo::UpdateUI() const {
     const bool isArena = m_tab == Tab::Arena;
+    Util::SetObjectVisible(object().Find("Arena"), isArena);
     Util::SetObjectVisible(object().Find("Tier"), !isArena && m_tier);
     if (m_tier) {
         Util::SetUITexture(

@@ -47,7 +47,7 @@ std::vector<WorkshopPage::Chance> RecipePage::GetChances() const {
     };
     add(TreasureWorkshop::TierWeights(*recipe), [](int i) { return LocalizedText("{0}등급", i + 1); });
     add(TreasureWorkshop::SlotWeights(*recipe, workshop().exclude()), [](int i) {
-        constexpr const char* names[] = {"무기", "방어구", "도구"};
+        constexpr const char* names[] = {"무기", "방어구", "보조구"};
         return LocalizedText(names[i]);
     });
     return chances;

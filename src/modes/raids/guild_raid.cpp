@@ -89,7 +89,7 @@ void RaidAwakenListItem::ShowState() const {
     Util::SetObjectVisible(object().Find("State"), isOpen);
     if (!isOpen) return;
     const int hp = m_info->GetRes(UnitResType::HP), max = m_info->GetMaxRes(UnitResType::HP);
-    Util::SetUILabel(object().Find("State/Level"), {"Lv.{0}", m_raidData->uiLv});
+    Util::SetUILabel(object().Find("State/Level"), {"LV.{0}", m_raidData->uiLv});
     Util::SetUILabel(object().Find("State/Multiplier"), m_info->Multiplier > 1
                                                             ? LocalizedText("보상 {0}배", m_info->Multiplier)
                                                             : LocalizedText());

@@ -301,7 +301,7 @@ void RaidNormalListItem::UpdateState() const {
     const engine::Object* const state = object().Find("State");
     Util::SetObjectVisible(object().Find("State"), isOpen);
     if (!isOpen || !state) return;
-    Util::SetUILabel(state->Find("Level"), {"Lv.{0}", m_raidData->uiLv});
+    Util::SetUILabel(state->Find("Level"), {"LV.{0}", m_raidData->uiLv});
     ShowHp(static_cast<float>(m_info->GetRes(UnitResType::HP)));
 }
 void RaidNormalListItem::ShowHp(float hp) const {

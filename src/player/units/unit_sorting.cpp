@@ -3,6 +3,7 @@
 #include "battle/deck/battle_modes.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/localized_text.h"
+#include "core/texts/number_util.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "player/units/compare_func.h"
@@ -22,7 +23,7 @@ struct Sorting {
 
 template <auto number>
 std::string Number(const UserUnit& unit) {
-    return std::to_string((unit.*number)());
+    return Util::Commify((unit.*number)());
 }
 template <int TroopStat::*stat>
 std::string GuildWarStat(const UserUnit& unit) {

@@ -128,7 +128,7 @@ void PanelAnnihilationWarLobby::UpdateUI() {
     const UserPvpStats& stats = *Mine().pvpStats;
     const UserPvpInfo* const season = stats.getLatest();
     Util::SetUILabel(object().Find("Player/Name"), {"{0}", text::AsWritten(player.nationName)});
-    Util::SetUILabel(object().Find("Player/Level"), {"Lv.{0}", player.level()});
+    Util::SetUILabel(object().Find("Player/Level"), {"LV.{0}", player.level()});
     Util::SetUITexture(object().Find("Player/Face"), SpritesLib::GetUserVisibleFaceUnitTexture(&player));
     const League* const league = stats.GetLeague();
     AnnihilationWarScreens::ShowStanding(*object().Find("Player"), league ? league->id : 0, stats.rank,

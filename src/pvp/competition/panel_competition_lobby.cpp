@@ -228,7 +228,7 @@ void PanelCompetitionLobby::UpdateUI() {
     const UserInfo& player = *Mine().info;
     const UserCompetitionStats& stats = *Mine().competitionStats;
     Util::SetUILabel(object().Find("Player/Name"), {"{0}", text::AsWritten(player.nationName)});
-    Util::SetUILabel(object().Find("Player/Level"), {"Lv.{0}", player.level()});
+    Util::SetUILabel(object().Find("Player/Level"), {"LV.{0}", player.level()});
     Util::SetUITexture(object().Find("Player/Face"), SpritesLib::GetUserVisibleFaceUnitTexture(&player));
     const Tier* const tier = CanBeRanked() ? stats.GetTier() : nullptr;
     const auto count = [&](CompetitionStatType result) {

@@ -127,8 +127,9 @@ std::uint64_t SettlePerson(World& world, int level) {
         {"nation_name", std::string(first[uid % std::size(first)]) + last[uid % std::size(last)]}};
     json::object& user = person.ChangeUser();
     user["exp"] = LevelUtil::GetUserExpSum(level);
-    const auto& units = Rows<Unit>();
-    if (!units.empty()) user["king_unit"] = units.begin()[static_cast<int>(uid * 7) % units.size()].id;
+    // Soldiers, gates and beasts are units, too, but no lords.
+    const auto lords = Rows<Unit>().Where([](const Unit& unit) { return unit.lordFood > 0; });
+    if (!lords.empty()) user["king_unit"] = lords[uid * 7 % lords.size()]->id;
     Members(world).ChangeOrAdd(uid)["computer"] = true;
     return uid;
 }

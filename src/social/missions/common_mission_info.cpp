@@ -6,7 +6,6 @@
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "data/tables/missions.h"
-#include "engine/device/collider.h"
 #include "engine/widgets/label.h"
 #include "net/http_request.h"
 #include "player/goods/reward_info.h"
@@ -62,12 +61,9 @@ void CommonMissionInfo::UpdateData(const int& missionId) {
     const auto rewards = RewardInfo::GetRewardInfos(mission->reward0, EnumData::RewardType{mission->type0});
     Util::AddRewardUI(object().Find("Items"), rewards, {.scale = 0.7f, .depth = 10});
     if (!rewards.empty()) Util::SetUILabel(object().Find("ItemName"), rewards.front().GetName());
-    if (engine::Object* const first = object().Find("FirstItem")) {
-        Util::AddRewardUI(first, rewards, {.depth = 10, .showFirstOne = true});
-        // A tap on the reward's icon counts as a tap on the mission.
-        for (auto* const collider : first->GetAllInChildren<engine::BoxCollider>(true))
-            collider->SetEnabled(false);
-    }
+    // A tap on the reward's icon counts as a tap on the mission.
+    Util::AddRewardUI(object().Find("FirstItem"), rewards,
+                      {.depth = 10, .showFirstOne = true, .takesTaps = false});
     ShowButtons(*mission);
 }
 

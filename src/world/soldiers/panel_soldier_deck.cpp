@@ -6,6 +6,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/texts/format.h"
+#include "core/texts/number_util.h"
 #include "data/tables/soldiers.h"
 #include "engine/device/sound.h"
 #include "engine/widgets/grid.h"
@@ -90,7 +91,7 @@ void PanelSoldierDeck::InsertSoldierDeck(engine::Object& grid, int deckId) {
     const int places = static_cast<int>(Mine().towns->GetAssignedSoldierDeckTownList(deckId).size()) +
                        Mine().battleFieldDefenseGroups->GetAssignedSoldierDeckCount(deckId);
     Util::SetUILabel(row->Find("textLv"), {"{0}", levels / 4});
-    Util::SetUILabel(row->Find("textAttack"), {"{0}", power / 4});
+    Util::SetUILabel(row->Find("textAttack"), Util::Commify(power / 4));
     Util::SetUILabel(row->Find("textAmount"), {"{0}", places});
     Util::SetLabelColor(row->Find("textAmount"),
                         places == 0 ? engine::Color{} : engine::Color{1, 217 / 255.f, 5 / 255.f});
