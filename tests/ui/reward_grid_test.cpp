@@ -3,6 +3,7 @@
 #include "core/enums/modes.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/items.h"
+#include "engine/device/collider.h"
 #include "engine/objects/stage.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/label.h"
@@ -47,6 +48,15 @@ TEST_F(RewardGrid, TellsHowManyItLeavesOut) {
     EXPECT_EQ(grid.Child(1)->Find("Label")->Get<engine::Label>()->text(), "..3개");
     EXPECT_EQ(Shown({.showLimit = 1}), "overUI ");
     EXPECT_EQ(Shown({.showLimit = 5}), "goodUI itemUI itemUI ");
+}
+
+TEST_F(RewardGrid, TakesTapsAlsoWithIconsThatLetThemThroughElsewhere) {
+    const auto areThereTaps = [&](bool takesTaps) {
+        Shown({.takesTaps = takesTaps});
+        return grid.GetAllInChildren<GoodUI>()[0]->object().GetInChildren<engine::BoxCollider>()->IsEnabled();
+    };
+    EXPECT_FALSE(areThereTaps(false));
+    EXPECT_TRUE(areThereTaps(true));
 }
 
 TEST_F(RewardGrid, ShowsWhatABattleFieldYields) {

@@ -494,7 +494,8 @@ bool TooltipParts::ItemEquipUnit(engine::Object& part, const TooltipSubject& sub
     if (!faces) return false;
     Extensions::DeleteChild(*faces);
     const auto addFace = [&] {
-        engine::Object* const face = Util::InstantiateOn(PrefabsLib::tooltipUnitFaceGridItem(), faces);
+        engine::Object* const face =
+            Util::InstantiateOn(PrefabsLib::tooltipUnitFaceGridItem(), faces, {.preserveLocalScale = true});
         return face ? face->GetInChildren<UnitUI>(true) : nullptr;
     };
     const Item* const item = RowOf(subject);
