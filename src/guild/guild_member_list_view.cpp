@@ -1,6 +1,7 @@
 #include "guild/guild_member_list_view.h"
 
 #include "core/enum_field.h"
+#include "engine/widgets/button.h"
 #include "guild/guild_member.h"
 #include "guild/guild_member_sorting.h"
 #include "ui/ui_label_localized.h"
@@ -175,6 +176,7 @@ void GuildUIRecruitMemberListItem::UpdateData(const GuildUIMemberListObject::Ent
         }
     }
     Util::SetObjectVisible(object().Find("Select"), list.m_selected == entry.member);
+    if (auto* const button = object().Get<engine::Button>()) button->Component::SetEnabled(list.useSelection);
 }
 
 void GuildUIRecruitMemberListItem::Choose() {

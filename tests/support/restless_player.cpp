@@ -37,6 +37,7 @@
 #include "support/sight.h"
 #include "ui/input_state.h"
 #include "ui/network_indicator.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
 using namespace engine;
@@ -416,6 +417,8 @@ bool RestlessPlayer::Do(const Sight& sight, Deed deed) {
     const Picture earlier = See();
     Step(8);
     const Picture before = See();
+    // The same notice once more looks like none.
+    if (m_app->stage().FindComponent<PanelPopupCenterText>()) deed.mayBeVain = true;
     TakeRefusals();
     const int requests = m_requests;
     const auto tail = m_lastDeeds.size() > 2 ? m_lastDeeds.end() - 2 : m_lastDeeds.begin();
