@@ -351,7 +351,10 @@ RestlessPlayer::Deed RestlessPlayer::Choose(const Sight& sight) {
         return found != sight.deeds.end() ? &*found : nullptr;
     };
     const Deed* const yes = offers("Common_popup_btn2/Bg/2btn/btn_yes");
-    if (yes && !m_lastDeeds.empty() && m_lastDeeds.back().ends_with("BtnGoBattle") && Draw(4)) return *yes;
+    const auto latest = m_lastDeeds.end() - std::min<std::ptrdiff_t>(3, std::ssize(m_lastDeeds));
+    const bool hasMarched =
+        std::find(latest, m_lastDeeds.end(), "tap Battle_Deck/BtnGoBattle") != m_lastDeeds.end();
+    if (yes && hasMarched && Draw(4)) return *yes;
     for (const char* const button : {"Battle_Deck/BottomButtons/BtnAutoAssign", "Battle_Deck/BtnGoBattle"})
         if (const Deed* const march = offers(button); march && Draw(3) == 0) return *march;
     if (Draw(14) == 0 || (m_stay > 25 && m_stay % 3 == 0)) return {"back"};
