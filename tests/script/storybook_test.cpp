@@ -298,6 +298,18 @@ TEST_F(FirstStorybook, AnswersHoldUntilTheBattleIsFoughtAgain) {
     EXPECT_TRUE(isOpen()) << "nobody asks about a hero who has joined";
 }
 
+TEST_F(FirstStorybook, WhoeverLeavesABattleAsItEndsCanGoOn) {
+    Begin(4110001, 4000001);
+    ASSERT_TRUE(player.ReadUntil(player.IsTurn, 300));
+    Fell(1100120);
+    ASSERT_TRUE(player.ReadUntil([] { return runningBattle.isEndBattle; }, 200));
+    app.Step(3);
+    EXPECT_FALSE(Util::GetInputState());
+    ZorvikLoadIndicator::instance().LoadScene("StageSelect");
+    EXPECT_TRUE(
+        app.WaitUntil([this] { return app.activeScene() == "StageSelect" && Util::GetInputState(); }));
+}
+
 // The state of the battle, and what its script and its missions make of it.
 static std::string ToldState() {
     const EventScenario& script = EventScenario::instance();

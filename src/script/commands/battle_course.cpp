@@ -387,9 +387,10 @@ engine::Routine EndBattle(bool isWin) {
     engine::Object* const panel = screens.Item("VictoryPanel");
     const engine::Ref<PopupFinish> finish = panel ? panel->Get<PopupFinish>() : nullptr;
     if (!finish) co_return;
-    Util::UseInput(false);
+    // The panel holds the input, which comes back with the next scene when the battle is left right now.
+    Util::AddInputQueue(Util::InputPriority::Normal, false, *finish);
     co_await EventScenario::Wait(1.5f);
-    Util::UseInput(true);
+    if (finish) Util::RemoveInputQueue(Util::InputPriority::Normal, *finish);
     if (!finish || screens.IsActiveSelf("VictoryPanel")) co_return;
     finish->ShowFinishPanel(isWin);
     co_await engine::While([&screens] { return screens.IsActiveSelf("VictoryPanel"); });
