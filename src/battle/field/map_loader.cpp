@@ -262,7 +262,7 @@ UnitData& MapLoader::UnitSpawn(NewUnit unit, SpawnLevel spawn) {
         spawn.isSoldier && std::ranges::find(withSoldiers, battle.battleMode()) != std::end(withSoldiers);
     const int level = spawn.forceAbsoluteLevel || isSoldier || spawn.isOwnNPC
                           ? spawn.level
-                          : GetLevelCorrected(battle.deckLevelAvg, spawn.level, row->jobType);
+                          : std::max(GetLevelCorrected(battle.deckLevelAvg, spawn.level, row->jobType), 1);
     unit.levelCorrect = level;
     unit.exp = LevelUtil::GetUnitExpSum(level);
     unit.jobLevel = LevelUtil::GetJobLevelFromUnitLevel(row->jobType, level);
