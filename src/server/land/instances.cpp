@@ -69,15 +69,26 @@ namespace {
 
 // ---- Battles
 
+// The map tells the price, and lets everybody enter: who has less pays what is there.
+void PayEntry(Holder& player, const Instance& row) {
+    using enum EnumData::GoodsType;
+    for (const auto& [goods, cost] :
+         {std::pair(Food, row.food), {Silver, row.silver}, {Gold, row.gold}, {Stamp, row.honor}})
+        Pay(player, goods, std::clamp(cost, 0, GoodsOf(player, goods)));
+    for (const int item : row.itemUse)
+        if (CountItems(player, item) > 0) PayItems(player, item, 1);
+}
+
 void StartBattle(Call& call) {
     const int id = call.arguments.Get("instID", 0);
     json::object& instance = call.player["instances"].Change(static_cast<Key>(id));
     Require(NumberOf(instance, "active") == 1, "the instance is closed");
     instance["is_new"] = 0;
+    const Instance* const row = Rows<Instance>()[id];
+    if (row) PayEntry(call.player, *row);
     BeginBattle(call, "instance", id);
-    if (const Instance* const row = Rows<Instance>()[id])
-        if (const BattleMap* const map = Rows<BattleMap>()[row->battlemap])
-            PrepareFinds(call, map->eventScript);
+    if (const BattleMap* const map = row ? Rows<BattleMap>()[row->battlemap] : nullptr)
+        PrepareFinds(call, map->eventScript);
 }
 
 void EndBattle(Call& call) {
