@@ -25,7 +25,9 @@ Price::Price(EnumData::GoodsType goodsType, int amount)
     : Price(IconOf(goodsType), amount, Util::CanUseGoods(goodsType, amount)) {}
 
 Price Price::OfItem(int itemId, int amount) {
-    Price price(Util::GetItemSpriteNameOfIconAtlas(itemId), amount, Util::GetItemCount(itemId) >= amount);
+    const int owned = Util::GetItemCount(itemId);
+    Price price(Util::GetItemSpriteNameOfIconAtlas(itemId), amount, owned >= amount);
+    price.owned = owned;
     if (!price.icon) price.icon = SpritesLib::GetItemIcon(itemId);
     if (price.icon) return price;
     price.icon.texture = SpritesLib::GetItemTexture(Rows<Item>()[itemId]);
@@ -43,6 +45,12 @@ void Price::Show(engine::Object* object, std::string_view labelPath) const {
     if (!object) return;
     Util::SetUISprite(object, icon);
     ShowAmount(object->Find(labelPath));
+}
+
+void Price::ShowWithOwned(engine::Object* object, std::string_view labelPath) const {
+    Show(object, labelPath);
+    if (object && owned)
+        Util::SetUILabel(object->Find(labelPath), {"{0} / {1}", Util::Commify(*owned), Util::Commify(amount)});
 }
 
 namespace Util {

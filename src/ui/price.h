@@ -19,10 +19,13 @@ struct Price {
     engine::SpriteFrame icon;
     int amount = 0;
     bool canPay = true;
+    std::optional<int> owned = {};  // what the player has of an item; goods always stand on the screen
 
     // Shows the amount, in red when the player can't pay it.
     void ShowAmount(engine::Object* label) const;
     void Show(engine::Object* icon, std::string_view labelPath = "Label") const;
+    // Shows an item's price as "3 / 10", where nothing else tells how many the player has.
+    void ShowWithOwned(engine::Object* icon, std::string_view labelPath = "Label") const;
 };
 
 namespace Util {

@@ -72,7 +72,7 @@ void PopupLevelPlus::ShowCost() {
     Util::SetUILabel(object().Find("Target"), {"목표 LV.{0}", m_currTargetLevel});
     const Price price =
         m_means.type == IdType::Item ? Price::OfItem(m_means.id, cost) : Price(GoodsType{m_means.id}, cost);
-    price.Show(object().Find("Buttons/Pay/Icon"));
+    price.ShowWithOwned(object().Find("Buttons/Pay/Icon"));
     OnTarget(m_currTargetLevel);
 }
 

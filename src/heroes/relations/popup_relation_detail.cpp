@@ -64,7 +64,7 @@ void PopupRelationDetail::UpdateUI() {
     if (auto* const mark = object().GetInChildren<RelationFavoriteUI>()) mark->UpdateUI();
     Util::SetObjectVisible(object().Find("Btn_RelationPay"), state == Progress::Locked);
     Price::OfItem(UnitRelationUIUtil::RelationItemID, m_relation->needStringCount)
-        .Show(object().Find("Btn_RelationPay/Icon"));
+        .ShowWithOwned(object().Find("Btn_RelationPay/Icon"));
     Util::SetObjectVisible(object().Find("BtnGoScenario"), state == Progress::CompleteAble);
     Util::SetObjectVisible(object().Find("BtnRestart"), state == Progress::Completed);
     Util::SetObjectVisible(object().Find("Hint"), state != Progress::Locked &&

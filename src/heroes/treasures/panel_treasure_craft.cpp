@@ -409,11 +409,9 @@ static void ShowOffer(engine::Object* button, const WorkshopPage::Offer& offer) 
     for (std::size_t i = 0; i < 2; ++i) {
         engine::Object* const price = button->Find("Price" + std::to_string(i));
         Util::SetObjectVisible(price, i < offer.prices.size());
-        if (i < offer.prices.size()) offer.prices[i].Show(price);
+        if (i < offer.prices.size()) offer.prices[i].ShowWithOwned(price);
     }
     engine::Object* const price = button->Find("Price0");
-    if (offer.owned)
-        Util::SetUILabel(price->Find("Label"), {"{0} / {1}", *offer.owned, offer.prices.front().amount});
     auto* const place = label ? label->Get<engine::Anchor>() : nullptr;
     if (price && place && button->Find("Price1")) {  // a single price takes the room of two
         const bool isSingle = offer.prices.size() == 1;

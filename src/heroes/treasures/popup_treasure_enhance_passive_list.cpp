@@ -92,7 +92,7 @@ void PopupSelectTreasurePassive::ShowPanelImpl() {
                      {"원하는 LV.{0} 강화 효과를 선택하세요.", Util::GetTreasurePassiveUnlockLevel(m_place)});
     Price::OfItem(ClientConst::treasureEnhancePassiveTicketId,
                   ClientConst::treasureEnhancePassiveSetCostTicket[m_place])
-        .Show(object().Find("btn_purchase/Icon"));
+        .ShowWithOwned(object().Find("btn_purchase/Icon"));
     m_cells.clear();
     for (const auto& line : EnhancePassives::GetSelectable(*m_treasure->itemInfo, m_place)) {
         auto& cell = *m_cells.emplace_back(std::make_shared<TreasureEnhancePassiveCellData>());

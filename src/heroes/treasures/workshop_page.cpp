@@ -24,9 +24,7 @@ PanelTreasureCraft& WorkshopPage::workshop() const { return *object().GetInParen
 Routine WorkshopPage::Choose(Treasure) { co_return; }
 
 WorkshopPage::Offer WorkshopPage::OfferForItems(LocalizedText label, int itemId, int amount) {
-    return {.label = std::move(label),
-            .prices = {Price::OfItem(itemId, amount)},
-            .owned = Util::GetItemCount(itemId)};
+    return {std::move(label), {Price::OfItem(itemId, amount)}};
 }
 
 RoutineOf<bool> WorkshopPage::Ask(LocalizedText title, LocalizedText text, LocalizedText yes) {

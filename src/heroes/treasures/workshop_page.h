@@ -56,7 +56,6 @@ public:
         LocalizedText label;
         std::vector<Price> prices = {};
         bool isEnabled = true;
-        std::optional<int> owned = {};  // what the player has of the only price, shown before its amount
     };
     virtual Offer GetOffer() const = 0;
     virtual std::optional<Offer> GetTicketOffer() const { return {}; }

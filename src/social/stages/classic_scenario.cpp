@@ -14,12 +14,12 @@
 
 static constexpr int resetToken = ClientConst::ScenarioClassicResetItemID;
 
-static void TellShortage(int itemId, int missing) {
+static void TellShortage(int itemId, int needed) {
     auto* const popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) return;
     popup->SetTitle("수량 부족");
     popup->SetLabel1("아래 아이템이 부족합니다.");
-    popup->SetResource(Price::OfItem(itemId, std::max(missing, 0)));
+    popup->SetResource(Price::OfItem(itemId, needed));
     popup->SetConfirm("확인");
     popup->ShowPanel();
 }
@@ -42,20 +42,19 @@ engine::Routine PanelPopupResetClassicScenario::Show(int storybookId) {
     co_await engine::Until([popup] { return !popup; });
     if (!*wants) co_return;
 
-    const int missing = cost - mine.items->GetItemCount(resetToken);
     if (mine.scenarios->GetAchievedGradesCount(storybookId, EnumData::ScenarioModeLevel::Classic) == 0) {
         PanelPopup1BtnConfirm::ShowPopup("초기화 확인",
                                          "해당 무극 연의는 진행된 내용이 없어 초기화할 수 없습니다.");
         co_return;
     }
-    if (missing > 0) {
-        TellShortage(resetToken, missing);
+    if (Util::GetItemCount(resetToken) < cost) {
+        TellShortage(resetToken, cost);
         co_return;
     }
     const Reply reply =
         co_await HttpRequest::SendAndWait("/scenario/ResetClassicScenario", {{"storybook_id", storybookId}});
     if (reply && reply.errorType() == "not enough reset-token items")
-        TellShortage(resetToken, cost - Mine().items->GetItemCount(resetToken));
+        TellShortage(resetToken, cost);
 }
 
 // ---- Boxes for stamps
@@ -88,7 +87,7 @@ engine::Routine PanelPopupClassicStampBox::Show() {
         if (!results.empty())
             TreasureBoxOpen::Show({SpritesLib::GetShopIcon(opened.icon), opened.boxEffect}, results);
     } else if (reply.errorType().find("not enough needItemCount") != std::string::npos) {
-        TellShortage(box.needItemId, box.needItemCount - Util::GetItemCount(box.needItemId));
+        TellShortage(box.needItemId, box.needItemCount);
     } else {
         PanelPopupCenterText::Show("무극모드 상자 열기에 실패했습니다.", 1);
     }

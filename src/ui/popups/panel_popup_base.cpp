@@ -69,13 +69,13 @@ engine::Object* PanelPopupBase::ShowCenter(std::string_view path) {
 }
 
 void PanelPopupBase::SetResource(const Price& price) {
-    price.Show(ShowCenter("Center_1/Gold"), "Sprite/Label");
+    price.ShowWithOwned(ShowCenter("Center_1/Gold"), "Sprite/Label");
 }
 
 void PanelPopupBase::SetResource(const Price& first, const Price& second) {
     ShowCenter("Center_2");
-    first.Show(Part("Center_2/Food"), "Sprite/Label");
-    second.Show(Part("Center_2/Silver"), "Sprite/Label");
+    first.ShowWithOwned(Part("Center_2/Food"), "Sprite/Label");
+    second.ShowWithOwned(Part("Center_2/Silver"), "Sprite/Label");
 }
 
 engine::Object* PanelPopupBase::ShowRow(std::string_view row) { return ShowOne(*this, rows, row); }
