@@ -18,7 +18,7 @@
 #include "pvp/multiplay/match_records.h"
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
-#include "startup/firm_question.h"
+#include "ui/popups/firm_question.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
 

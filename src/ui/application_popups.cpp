@@ -9,6 +9,7 @@
 #include "player/user_ban_contents.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "ui/loading_ui.h"
+#include "ui/popups/firm_question.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "world/map/world_map_controller.h"
@@ -26,7 +27,7 @@ static engine::Routine RetryWithoutQuestion(engine::Ref<PanelPopup2Buttons> popu
 }
 
 void ShowRetryRequestPopup(std::string_view failReason) {
-    auto* const popup = PanelPopup2Buttons::CreateInstance();
+    auto* const popup = PanelPopup2Buttons::CreateInstance<FirmQuestion>();
     HttpRequest::instance().StartRoutine(RetryWithoutQuestion(popup));
     if (!popup) return;
     const bool isChina = GetCountryCode() == EnumData::CountryCode::CHN && failReason == "web exception";

@@ -31,6 +31,7 @@
 #include "script/xml_importer.h"
 #include "social/missions/panel_mission_info.h"
 #include "ui/overlay.h"
+#include "ui/popups/firm_question.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/ui_components.h"
 
@@ -155,7 +156,7 @@ engine::Routine BattleMapController::TellFailure() {
 }
 
 engine::Routine BattleMapController::TellBrokenSave() {
-    auto* const popup = PanelPopup2Buttons::CreateInstance();
+    auto* const popup = PanelPopup2Buttons::CreateInstance<FirmQuestion>();
     if (!popup) co_return;
     popup->DepthGrade = DepthManager::Grade::Urgent5th;
     popup->SetTitle("전투 정보 손상");

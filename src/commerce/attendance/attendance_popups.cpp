@@ -11,6 +11,7 @@
 #include "player/user_daily_counts.h"
 #include "player/user_options.h"
 #include "ui/construction.h"
+#include "ui/popups/firm_question.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/stock_messages.h"
@@ -111,21 +112,12 @@ static engine::RoutineOf<bool> Confirm(LocalizedText title, LocalizedText questi
     co_return co_await WaitForYes(popup);
 }
 
-namespace {
-
-// The back key leaves the question for the next time. A tap beside it does nothing.
-struct AbsenceQuestion : PanelPopup2Buttons {
-    void OnTappingOutSide() override { ClosePanel(); }
-};
-
-}  // namespace
-
 engine::Routine AttendanceRepair::Ask() {
     if (!PanelAttendance::CheckAbsenceDays()) {
         PanelPopup1BtnConfirm::ShowPopup("오류", "잘못된 요청입니다.\n연속 출석이 중단되지 않았습니다.");
         co_return;
     }
-    const engine::Ref popup = PanelPopup2Buttons::CreateInstance<AbsenceQuestion>();
+    const engine::Ref popup = PanelPopup2Buttons::CreateInstance<OptionalQuestion>();
     if (!popup) co_return;
     popup->SetTitle("장기 연속 출석 보충");
     popup->SetCancel("아니오");

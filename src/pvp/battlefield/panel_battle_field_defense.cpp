@@ -10,6 +10,7 @@
 #include "engine/drawing/camera.h"
 #include "pvp/battlefield/battle_field_camera_controller.h"
 #include "pvp/battlefield/battle_field_defence_controller.h"
+#include "ui/popups/firm_question.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/heroes/hero_figure.h"
@@ -173,7 +174,7 @@ bool PanelBattleFieldDefense::HasEnough() const {
 }
 
 static engine::RoutineOf<PopupAnswer> Ask(LocalizedText title, LocalizedText text, LocalizedText yes) {
-    auto* const popup = PanelPopup2Buttons::CreateInstance();
+    auto* const popup = PanelPopup2Buttons::CreateInstance<OptionalQuestion>();
     if (!popup) co_return PopupAnswer::none;
     // "no" is an answer of its own, so the popup can't just be tapped away
     popup->IgnoreTappingOutSide = true;
@@ -206,7 +207,9 @@ engine::Routine PanelBattleFieldDefense::AskAndLeave() {
         co_return;
     }
     LocalizedText result = "상태 변경을 취소했습니다.\n전략지도로 나갑니다.";
-    if (co_await Ask("정찰 끝내기", question, "변경") == PopupAnswer::yes) {
+    const PopupAnswer answer = co_await Ask("정찰 끝내기", question, "변경");
+    if (answer == PopupAnswer::none) co_return;  // the back key returns to the arrangement
+    if (answer == PopupAnswer::yes) {
         if (!HasEnough()) co_return;
         result = co_await FieldDefence()->Save()
                      ? "상태를 변경했습니다.\n전략지도로 나갑니다."

@@ -26,6 +26,7 @@
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/voice/match_voices.h"
 #include "ui/application_popups.h"
+#include "ui/popups/firm_question.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 
 using Multiplay::Step;
@@ -142,7 +143,7 @@ engine::Routine MultiplayManager::RefreshAuthKey() { co_await GetAuthKey(); }
 void MultiplayManager::ShowRetryConnectPopup() {
     if (engine::Application::instance().activeScene() == "Login") return;  // the start asks by itself
     if (ZorvikLoadIndicator::instance().isLoading()) ZorvikLoadIndicator::instance().DestroyLoadingUI();
-    auto* const popup = PanelPopup2Buttons::CreateInstance();
+    auto* const popup = PanelPopup2Buttons::CreateInstance<FirmQuestion>();
     if (!popup) return;
     popup->SetTitle("알림");
     popup->SetLabel2("멀티플레이 서버 정보를 가져오는데 실패하였습니다.");
@@ -289,7 +290,7 @@ void MultiplayManager::OnError(const JsonObject&) {
 void MultiplayManager::OnNeedToUpdate(const JsonObject&) {
     Disconnect();
     PopupMatchMaking::Close();
-    auto* const popup = PanelPopup2Buttons::CreateInstance();
+    auto* const popup = PanelPopup2Buttons::CreateInstance<FirmQuestion>();
     if (!popup) return;
     popup->SetTitle("알림");
     popup->SetLabel2("최신 버전으로 업데이트가 필요합니다.");

@@ -45,6 +45,7 @@
 #include "social/stages/stage_select_detail.h"
 #include "social/stages/storybook_grade_rewards_ui.h"
 #include "ui/construction.h"
+#include "ui/popups/firm_question.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_3buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -494,13 +495,6 @@ static bool HasSavedScene(int scenarioId) {
            text::Parse<int>(parts[1]).value_or(0) > 0;
 }
 
-namespace {
-// Whether to go on with a story or to begin it anew. The back key leaves the question without an answer.
-class ContinueQuestion : public PanelPopup2Buttons {
-    void OnTappingOutSide() override { ClosePanel(); }
-};
-}  // namespace
-
 engine::Routine PanelStageSelect::CheckAndGo() {
     const Scenario& row = *RowOf(Focusing());
     const int tired = TheBattle().scenarioModeLevel == ScenarioModeLevel::Classic
@@ -514,7 +508,7 @@ engine::Routine PanelStageSelect::CheckAndGo() {
         if (!co_await ConfirmRollback(row)) co_return;
         ForgetSavedScene(row.id);
     } else if (HasSavedScene(row.id)) {
-        const engine::Ref popup = PanelPopup2Buttons::CreateInstance<ContinueQuestion>();
+        const engine::Ref popup = PanelPopup2Buttons::CreateInstance<OptionalQuestion>();
         if (!popup) co_return;
         popup->IgnoreTappingOutSide = true;
         popup->SetTitle("이어하기");

@@ -7,17 +7,10 @@
 #include "data/tables/items.h"
 #include "data/tables/units.h"
 #include "engine/device/device.h"
+#include "ui/popups/firm_question.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 
 using EnumData::GoodsType;
-
-namespace {
-
-class PopupToAnswer : public PanelPopup2Buttons {
-    void OnTappingOutSide() override {}
-};
-
-}  // namespace
 
 PanelPopup2Buttons* PanelPopupNeedGold::Show(int lackGold) {
     auto* const popup = PanelPopup2Buttons::CreateInstance();
@@ -75,7 +68,7 @@ PanelPopup2Buttons* PanelPopupNotUnitPossision::Show(const std::string& absentUn
 }
 
 PanelPopup2Buttons* PanelPopupReconTimeUp::Show() {
-    auto* const popup = PanelPopup2Buttons::CreateInstance();
+    auto* const popup = PanelPopup2Buttons::CreateInstance<FirmQuestion>();
     if (!popup) return nullptr;
     popup->SetTitle("정찰 시간 만료");
     popup->SetLabel2("정찰시간이 만료되었습니다.\n매칭변경을 하거나 월드맵으로 이동합니다.");
@@ -87,7 +80,7 @@ PanelPopup2Buttons* PanelPopupReconTimeUp::Show() {
 }
 
 PanelPopup2Buttons* PanelPopupSuggestWIFISuggestion::Show(std::int64_t willBeReceivedTotalBytes) {
-    auto* const popup = PanelPopup2Buttons::CreateInstance<PopupToAnswer>();
+    auto* const popup = PanelPopup2Buttons::CreateInstance<FirmQuestion>();
     if (!popup) return nullptr;
     const float megabytes = static_cast<float>(willBeReceivedTotalBytes) / 1048576;
     const bool isSmall = megabytes < 0.1f;
