@@ -205,6 +205,7 @@ TEST(EventScenario, LeadsTheFirstBattle) {
               "title\n"
               "산적 두목: 이 길은 우리 것이다. 목숨이 아깝거든 짐을 두고 가라!\n"
               "한결: 백성의 길을 막는 자는 용서하지 않는다. 두목을 쳐라!\n"
+              "한결: 숲에 서면 덜 다치고, 마을에 서면 상처가 아뭅니다. 땅도 장수 하나 몫을 합니다.\n"
               "1. 산적 두목의 퇴각 / 1. 한결의 사망\n2. 20턴을 넘긴다\n"
               "start\n");
     const TroopMan& troops = TroopMan::instance();
