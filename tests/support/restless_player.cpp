@@ -50,24 +50,15 @@ constexpr int patience = 150;  // deeds after which a person gives up on a scree
 // What is refused without a word, as it should be: the client asks these by itself.
 constexpr std::string_view silentQuestions[] = {"/offer/useOffer", "/guild/request_mission_reward"};
 
-// Pictures may lead nowhere further, figures turn and strike without a trace, an amount at its limit stays,
-// and a dimmed button answers with a sound. The number of a hero or place is left out.
-constexpr std::string_view mayLeadNowhere[] = {"/iconFrame",
-                                               "/face",
-                                               "/StickerListItem",
-                                               "/inst_LordEffect",
-                                               "/CloseCollider",
-                                               "/BtnDim",
-                                               "/inst_MayorEffect",
-                                               "/BtnAutoAssign",
-                                               "Figure/Left",
-                                               "Figure/Right",
-                                               "Hall/Heroes/Hero_",
-                                               "/Minus",
-                                               "/Plus",
-                                               "_minus",
-                                               "_plus",
-                                               "Chat/Send"};
+// Pictures, empty places and one's own words may lead nowhere further, figures turn and strike without a
+// trace, an amount at its limit stays, and a dimmed button answers with a sound. The number of a hero or
+// place is left out.
+// clang-format off
+constexpr std::string_view mayLeadNowhere[] = {
+    "/iconFrame", "/face", "/StickerListItem", "/inst_LordEffect", "/inst_MayorEffect", "/Passive/Slot",
+    "/ChatListItem", "Chat/Send", "/CloseCollider", "/BtnDim", "/BtnAutoAssign", "Figure/Left", "Figure/Right",
+    "Hall/Heroes/Hero_", "/Minus", "/Plus", "_minus", "_plus"};
+// clang-format on
 bool MayLeadNowhere(std::string_view path) {
     path = path.substr(0, path.find_last_not_of("0123456789") + 1);
     return std::ranges::any_of(mayLeadNowhere, [=](auto end) { return path.ends_with(end); });

@@ -262,11 +262,13 @@ void Chatting::LeaveFromMultiplayWatchChannel() {
     if (m_userRegistered) StartRoutine(ChooseChannel(m_roomLocale));
 }
 
-// Leaves the old inbox in any case: the server itself has put the player there at the registration.
+// Leaves the old inbox in any case: the server itself has put the player there at the registration. It takes
+// a goodbye in the new name only.
 void Chatting::ChangeUserName(const std::string& newName) {
-    LeaveFromChannel(inboxId());
-    if (m_userRegistered) m_socket->Emit("leaveRoom", {{"RoomId", inboxId()}});
+    const std::string oldInbox = inboxId();
     m_userName = newName;
+    LeaveFromChannel(oldInbox);
+    if (m_userRegistered) m_socket->Emit("leaveRoom", {{"RoomId", oldInbox}});
     JoinToChannel(inboxId());
 }
 
