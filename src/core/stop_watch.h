@@ -1,4 +1,4 @@
-// Times code, on real time, and writes the results into the log. For developers.
+// StopWatch tells developers, in the log, how long a piece of code took.
 //
 //     StopWatch::StartTime("path finding");
 //     …

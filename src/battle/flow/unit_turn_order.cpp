@@ -119,8 +119,8 @@ static Units Party(UnitSide side) {
     return party;
 }
 
-// The speeds of a pair can have changed since its order was made. The side that had the turn when the battle
-// was left still has it.
+// LeaveTurnTo corrects a pair whose speeds have changed since the two were put in order: whoever was in turn
+// as the player left the battle goes on.
 static void LeaveTurnTo(UnitSide side, Units& order) {
     const auto place = static_cast<std::size_t>(runningBattle.currentUnitIdx);
     if (place >= order.size()) return;
