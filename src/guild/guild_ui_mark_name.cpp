@@ -33,7 +33,9 @@ void GuildUIMarkName::SetUserId(std::uint64_t uid) {
     if (uid == m_uid && uid != 0) return;
     m_uid = uid;
     ShowGuild(nullptr);
-    if (uid != 0 && IsActive()) StartRoutine(Ask(uid));
+    if (uid == 0) return;
+    Util::SetUILabel(m_name, "");  // not known yet
+    if (IsActive()) StartRoutine(Ask(uid));
 }
 
 engine::Routine GuildUIMarkName::Ask(std::uint64_t uid) {

@@ -147,7 +147,7 @@ TEST_F(GuildScreens, TellOfAPlayersGuild) {
     app.server().Visit([&](World& world) { other = NumberOf(ToldGuild(world, 1), "owner"); });
     const auto name = [&] { return tag.object().Find("Name")->Get<engine::Label>()->text(); };
     tag.SetUserId(static_cast<std::uint64_t>(other));
-    EXPECT_EQ(name(), "연합 없음") << "the server hasn't answered yet";
+    EXPECT_EQ(name(), "") << "the server hasn't answered yet";
     EXPECT_TRUE(app.WaitUntil([&] { return name() == "새벽별"; }));
     tag.SetUserId(MyUserData::instance().info->uid);
     app.Step();

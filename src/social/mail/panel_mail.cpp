@@ -383,11 +383,20 @@ void MailListItem::Describe(engine::ComponentClass& type) {
     type.Operation("GetItems", &MailListItem::GetItems);
     type.Operation("GoToCustomerCenter", &MailListItem::GoToCustomerCenter);
 }
+// Ends a line that is too long for its label with an ellipsis.
+static void Shorten(engine::Label& label) {
+    const engine::Rect area = label.Bounds();
+    if (label.PrintedArea().width <= area.width) return;
+    constexpr float ellipsis = 20;
+    const std::size_t end = label.ByteAt({area.x + area.width - ellipsis, area.y + area.height / 2});
+    label.SetText(label.text().substr(0, end) + "…");
+}
 void MailListItem::UpdateData(const MailCellData& data) {
     m_data = data;
     constexpr int rewardsInARow = 3;
     if (auto* const view = object().Get<MailView>()) view->SetMail(data.mail, rewardsInARow);
     Util::SetUILabel(object().Find("Message"), {"{0}", text::Replace(data.mail->shownMessage(), "\n", " ")});
+    if (auto* const message = Util::GetSpecificComponent<engine::Label>(&object(), "Message")) Shorten(*message);
     Util::SetObjectVisible(object().Find("Dim"), data.mail->didRead);
     Util::SetObjectVisible(object().Find("GetItems"),
                            !data.mail->rewards.empty() && data.mail->type != MailType::Kiv);

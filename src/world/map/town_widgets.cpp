@@ -10,6 +10,7 @@
 #include "player/land/user_towns.h"
 #include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"
+#include "player/nation_name.h"
 #include "player/user_data_set.h"
 #include "player/user_info.h"
 #include "ui/construction.h"
@@ -66,7 +67,7 @@ void TownData::UpdateOwnerUI() {
     Util::SetObjectVisible(object().Find("Owner"), isHeld);
     if (!isHeld) return;
     MapLabel::Show(object().Find("Level/Value"), std::to_string(m_userInfo->level()));
-    MapLabel::Show(object().Find("Owner"), {"{0}", text::AsWritten(m_userInfo->nationName)});
+    MapLabel::Show(object().Find("Owner"), {"{0}", NationName(m_userInfo->uid, m_userInfo->nationName)});
     CheckMatchPreset(m_townId);
 }
 
