@@ -2,12 +2,14 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
+#include "core/game_time.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
 #include "data/tables/instances.h"
 #include "data/tables/items.h"
 #include "data/tables/story.h"
 #include "data/tables/towns.h"
+#include "net/server_time.h"
 #include "player/goods/user_items.h"
 #include "player/my_user_data.h"
 #include "ui/construction.h"
@@ -91,7 +93,11 @@ void GoToInstance(const BattleMapInfo& place) {
     if (!instance) return;
     SceneDataPipe& battle = TheBattle();
     battle.SetBattleMode(BattleMode::Instance);
-    battle.lastInstanceInfo.SetNormalMode(instance->state, instance->id);
+    if (instance->state == 0)
+        battle.lastInstanceInfo.SetSpecialMode(instance->specialType, Util::CalcDayOfWeek(ServerTime::Now()),
+                                               instance->id);
+    else
+        battle.lastInstanceInfo.SetNormalMode(instance->state, instance->id);
     WorldMapControlFlow::ChangeScene("Instance", false);
 }
 

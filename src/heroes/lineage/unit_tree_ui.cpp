@@ -40,7 +40,7 @@ constexpr int defaultUnitTreeID = 1510001;
 // The board has four rows with the greatest heroes at the top. Every other row is moved by half a place, so
 // that lines slant.
 engine::Vec2 GridPlaceOf(const UnitTreeNode& node) {
-    constexpr engine::Vec2 interval{216, 142};
+    constexpr engine::Vec2 interval{216, 126};
     const float shift = node.tier % 2 == 0 ? 0.5f : 0;
     return {(static_cast<float>(node.slot) + shift) * interval.x, static_cast<float>(node.tier) * interval.y};
 }

@@ -76,6 +76,7 @@ void PopupRelationDetail::UpdateUI() {
 void PopupRelationDetail::UpdateMissionUI() {
     engine::Object* const rows = object().Find("Condition");
     const auto steps = RelationView::StepsOf(*m_relation);
+    const bool isLocked = RelationView::StateOf(*m_relation) == Progress::Locked;
     for (int i = 0; rows && i < rows->childCount(); ++i) {
         engine::Object& row = *rows->Child(i);
         const auto at = static_cast<std::size_t>(i);
@@ -88,6 +89,9 @@ void PopupRelationDetail::UpdateMissionUI() {
         Util::SetObjectVisible(row.Find("Complete"), step.IsDone());
         Util::SetObjectVisible(row.Find("BtnLink"), !step.IsDone() && !step.isPaid);
         Util::SetObjectVisible(row.Find("BtnGive"), !step.IsDone() && step.isPaid);
+        // A tap on the dimmed button tells why.
+        Util::SetUISpriteColor(row.Find("BtnGive"),
+                               isLocked ? engine::Color{0.5f, 0.5f, 0.5f} : engine::Color{1, 1, 1});
         Util::ReplaceButtonClick(row.Find("BtnLink"), {this, [this, step] { OnShortcutButton(step); }});
         Util::ReplaceButtonClick(row.Find("BtnGive"), {this, [this, step] { StartRoutine(Pay(step.id)); }});
     }

@@ -24,6 +24,8 @@ void TreasureCatalogue::Show(const std::vector<int>& itemIds) {
     m_selected = nullptr;
     Util::SetObjectVisible(object().Find("Empty"), cells.empty());
     const auto first = cells.empty() ? nullptr : cells.front();
+    if (auto* const details = object().GetInChildren<TooltipContentsGenerator>(true))
+        details->object().SetActive(first != nullptr);
     auto* const grid = object().GetInChildren<UIReuseGrid>(true);
     if (!grid) return;
     grid->ChangeItem(std::move(cells));

@@ -1,9 +1,11 @@
 #include "player/goods/drop_places.h"
 
+#include "core/game_time.h"
 #include "data/tables/instances.h"
 #include "data/tables/rewards.h"
 #include "data/tables/story.h"
 #include "data/tables/towns.h"
+#include "net/server_time.h"
 #include "player/land/user_states.h"
 #include "player/land/user_towns.h"
 #include "player/missions/user_instances.h"
@@ -130,6 +132,7 @@ Places Util::GetBattleMapInfoWithTreasureID(int itemID) {
 
 Places Util::GetBattleMapInfoWithItemID(int itemID) {
     const MyUserData& mine = Mine();
+    const DayOfWeek today = Util::CalcDayOfWeek(ServerTime::Now());
     Places places;
     for (const Instance& instance : Rows<Instance>()) {
         if (instance.majorReward != itemID) continue;
@@ -137,7 +140,11 @@ Places Util::GetBattleMapInfoWithItemID(int itemID) {
         places.back().minLevel = instance.minRank;
         const auto& state = (*mine.states)[instance.state];
         const auto& known = (*mine.instances)[instance.id];
-        places.back().canPlay = state && state->isConquered && (!known || known->dayCnt < instance.dayCnt);
+        // The trials belong to no state: they open on their days.
+        const bool isOpen = instance.state == 0 ? PermanentDataUtil::CheckInstanceWeekday(instance, today) &&
+                                                      mine.info->level() >= instance.minRank
+                                                : state && state->isConquered;
+        places.back().canPlay = isOpen && (!known || known->dayCnt < instance.dayCnt);
     }
     return places;
 }
