@@ -17,8 +17,9 @@ TEST(DropPlaces, AreTheBattlesWhoseRewardsHaveTheItem) {
          "1\t201\t1\t20\t0\t12\n2\t202\t0\t10\t0\t12"},
         {"Instances",
          "id:int\tbattlemap:int\ttype0:int\treward0:int\tmajorReward:int\tminRank:int\tdayCnt:int\tstate:"
-         "int\n"
-         "1\t301\t0\t12\t50\t7\t1\t4\n2\t302\t0\t11\t0\t1\t1\t4"},
+         "int\tweekday:int\n"
+         "1\t301\t0\t12\t50\t7\t1\t4\t-1\n2\t302\t0\t11\t0\t1\t1\t4\t-1\n"
+         "3\t303\t0\t12\t52\t0\t1\t0\t1111111\n4\t304\t0\t12\t52\t0\t1\t0\t0"},
         {"EventRewards",
          "id:int\tmapId:int\trewardType:int\trewardId:int\tsaveFlag:int\tcount:int\n"
          "1\t102\t0\t10\t0\t1\n2\t301\t0\t10\t9\t1\n3\t301\t0\t10\t0\t0\n4\t101\t0\t10\t0\t1"}};
@@ -37,4 +38,8 @@ TEST(DropPlaces, AreTheBattlesWhoseRewardsHaveTheItem) {
     ASSERT_EQ(instances.size(), 1u);
     EXPECT_EQ(instances[0].minLevel, 7);
     EXPECT_TRUE(instances[0].canPlay);
+    const auto trials = Util::GetBattleMapInfoWithItemID(52);
+    ASSERT_EQ(trials.size(), 2u);
+    EXPECT_TRUE(trials[0].canPlay) << "trials belong to no state";
+    EXPECT_FALSE(trials[1].canPlay) << "closed on this day";
 }
