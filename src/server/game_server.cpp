@@ -257,10 +257,10 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
     json::object packet = reply.at("packet").as_object();
     SettleClosedAccounts(m_world, authId);
     const bool isNew = !FindAccount(m_world, authId);
-    Holder& player =
-        isNew ? MakeAccount(m_world, authId, packet["myData"].as_object(), m_settings.Text("BEGINNING"),
-                            m_settings.Number("BEGINNING_STORED", 0))
-              : *FindAccount(m_world, authId);
+    Holder& player = isNew
+                         ? MakeAccount(m_world, authId, packet["myData"].as_object(),
+                                       m_settings.Text("BEGINNING"), m_settings.Number("BEGINNING_STORED", 0))
+                         : *FindAccount(m_world, authId);
     OpenFeatures(player);
     SettleGuilds(m_world);   // older worlds have no guilds yet
     OpenStorybooks(player);  // older worlds have storybooks without a stage

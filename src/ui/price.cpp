@@ -50,7 +50,8 @@ void Price::Show(engine::Object* object, std::string_view labelPath) const {
 void Price::ShowWithOwned(engine::Object* object, std::string_view labelPath) const {
     Show(object, labelPath);
     if (object && owned)
-        Util::SetUILabel(object->Find(labelPath), {"{0} / {1}", Util::Commify(*owned), Util::Commify(amount)});
+        Util::SetUILabel(object->Find(labelPath),
+                         {"{0} / {1}", Util::Commify(*owned), Util::Commify(amount)});
 }
 
 namespace Util {

@@ -53,7 +53,7 @@ private:
     const std::string m_pictures;
     TestApplication* m_app = nullptr;
     std::map<std::string, View> m_views;
-    std::map<std::string, Route> m_ways;    // the shortest to each button of a screen, whichever face shows it
+    std::map<std::string, Route> m_ways;   // the shortest to each button of a screen, whichever face shows it
     std::map<std::string, int> m_viewsOf;  // how many of a screen's many faces were looked at
     std::map<std::string, std::string> m_faults;
     std::set<std::string> m_tried;

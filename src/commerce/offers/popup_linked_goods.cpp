@@ -104,8 +104,7 @@ void PopupLinkedGoods::ShowProduct(CashShopGridItem& cell, const CashShopItemInf
     if (index == 0) return;
     engine::Object* mark = cell.object().Find("LinkedGoodsMark");
     if (!mark)
-        mark =
-            Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/CashShop/LinkedGoodsMark"), &cell.object());
+        mark = Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/CashShop/LinkedGoodsMark"), &cell.object());
     if (!mark) return;
     Util::SetObjectVisible(mark->Find("Lock"), !isOpen);
     Util::SetObjectVisible(mark->Find("Open"), isOpen);

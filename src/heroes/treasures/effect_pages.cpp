@@ -272,7 +272,7 @@ void TreasureSocketPage::UpdateUI() {
     const bool hasBook = recipe && Util::GetItemCount(recipe->recipe) > 0;
     if (auto* const icon = object().Find("Recipe")->GetInChildren<ItemUI>(true))
         icon->SetItem(hasBook ? recipe->recipe : 0);
-    Util::SetUILabel(object().Find("Recipe/Name"), hasBook      ? LocalizedText(Rows<Item>()[recipe->recipe]->name)
+    Util::SetUILabel(object().Find("Recipe/Name"), hasBook ? LocalizedText(Rows<Item>()[recipe->recipe]->name)
                                                    : m_treasure ? LocalizedText("비법서가 없습니다")
                                                                 : LocalizedText());
     const auto& socket = Mine().treasureSockets->GetSocketByItemSrl(m_treasure ? m_treasure->srl : 0);

@@ -13,7 +13,6 @@
 #include "core/tutorial_util.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/competitions.h"
-#include "data/tables/rankings.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/contests/user_pvp_stats.h"
@@ -276,14 +275,7 @@ void PanelAnnihilationWarLobby::GotoEditDeck() { BattleDeck::ShowInPlaceOf(*this
 void PanelAnnihilationWarLobby::GotoWorldMap() { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); }
 void PanelAnnihilationWarLobby::OnClickLordInfo() { PopupUserInfo::Show(Mine().info->uid); }
 void PanelAnnihilationWarLobby::ShowRanking() {
-    const League* const own = Mine().pvpStats->GetLeague();
-    const Ranking* const first = Rows<Ranking>()[ClientConst::AnnihilationWarRankingRewardsID];
-    const Ranking* const ranking = own && first ? Rows<Ranking>().First([&](const Ranking& row) {
-        return row.rankingType == first->rankingType && row.rankGroups == first->rankGroups &&
-               row.leagueId == own->id;
-    })
-                                                : nullptr;
-    PanelRanking::Show(ranking ? ranking->id : ClientConst::AnnihilationWarRankingRewardsID);
+    PanelRanking::Show(ClientConst::AnnihilationWarRankingRewardsID);
 }
 
 // ---- Information

@@ -145,7 +145,8 @@ static std::string TargetsOf(const ArenaSynergyList& level) {
 void PopupArenaSynergyInfo::ShowLevel(engine::Object& row, const ArenaSynergyList& level, bool isReached) {
     Util::SetObjectVisible(row.Find("Reached"), isReached);
     Util::SetUILabel(row.Find("Needs"), {"{0}", NeedsOf(level)});
-    Util::SetUILabel(row.Find("Targets"), {"{0} : {1}", LocalizedText("적용 대상").Build(), TargetsOf(level)});
+    Util::SetUILabel(row.Find("Targets"),
+                     {"{0} : {1}", LocalizedText("적용 대상").Build(), TargetsOf(level)});
     const engine::Object* const passives = row.Find("Passives");
     for (int i = 0; passives && i < passives->childCount(); ++i) {
         engine::Object& place = *passives->Child(i);

@@ -396,7 +396,8 @@ void MailListItem::UpdateData(const MailCellData& data) {
     constexpr int rewardsInARow = 3;
     if (auto* const view = object().Get<MailView>()) view->SetMail(data.mail, rewardsInARow);
     Util::SetUILabel(object().Find("Message"), {"{0}", text::Replace(data.mail->shownMessage(), "\n", " ")});
-    if (auto* const message = Util::GetSpecificComponent<engine::Label>(&object(), "Message")) Shorten(*message);
+    if (auto* const message = Util::GetSpecificComponent<engine::Label>(&object(), "Message"))
+        Shorten(*message);
     Util::SetObjectVisible(object().Find("Dim"), data.mail->didRead);
     Util::SetObjectVisible(object().Find("GetItems"),
                            !data.mail->rewards.empty() && data.mail->type != MailType::Kiv);

@@ -53,8 +53,7 @@ engine::Routine PanelPopupResetClassicScenario::Show(int storybookId) {
     }
     const Reply reply =
         co_await HttpRequest::SendAndWait("/scenario/ResetClassicScenario", {{"storybook_id", storybookId}});
-    if (reply && reply.errorType() == "not enough reset-token items")
-        TellShortage(resetToken, cost);
+    if (reply && reply.errorType() == "not enough reset-token items") TellShortage(resetToken, cost);
 }
 
 // ---- Boxes for stamps

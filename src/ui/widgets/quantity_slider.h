@@ -18,7 +18,7 @@ public:
         // The ends of the scale, if it shows more than can be chosen, such as all levels, of which some are
         // reached and others can't be paid. The ends of the choice are marked then.
         int scaleMin = min, scaleMax = max;
-        int limit = max;  // where the limit mark ends; what lies beyond may need something else first
+        int limit = max;    // where the limit mark ends; what lies beyond may need something else first
         int dragMax = max;  // what lies beyond is only reached by steps
     };
     void Set(Range range);

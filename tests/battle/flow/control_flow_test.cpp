@@ -210,10 +210,11 @@ TEST(ControlFlow, CountsWhatWasUndone) {
 
 TEST(ControlFlow, ASkillThatWasTakenBackDoesntCount) {
     constexpr auto skill = EnumData::AchievementCheckType::DO_SKILL;
-    TurnsBattle battle({}, {{"CommonMissions",
-                             SampleBattle::Sheet("id:int category:int subcategory:int minRank:int maxRank:int "
-                                                 "checkType:int countVal:int enableClassic:int country:int\n"
-                                                 "1 1 4 0 99 110 9 1 11111")}});
+    TurnsBattle battle(
+        {},
+        {{"CommonMissions", SampleBattle::Sheet("id:int category:int subcategory:int minRank:int maxRank:int "
+                                                "checkType:int countVal:int enableClassic:int country:int\n"
+                                                "1 1 4 0 99 110 9 1 11111")}});
     battle.Take(R"({"commonMissions":{"upserted":[{"mission_id":1}]}})");
     CommonMissionsDistribution::ClearDefeatUnits();
     UnitData& a = battle.Add("a", {1, 1});

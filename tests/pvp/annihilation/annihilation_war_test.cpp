@@ -39,13 +39,6 @@ TEST_F(AnnihilationWarTest, FindsOpponentsAndFightsOneOfThem) {
         app.SavePicture(std::string("war_") + popup);
         ASSERT_TRUE(Tap(std::string("UI Root/") + popup + "/Close"));
     }
-    ASSERT_TRUE(Tap(lobby + "League/Ranking"));
-    const auto placed = [&] {
-        const engine::Object* const place = app.stage().Find("UI Root/Ranking/RankListTop/Rank");
-        return place && place->Get<engine::Label>()->text().starts_with("No.");
-    };
-    EXPECT_TRUE(app.WaitUntil(placed)) << "the ranking is that of the player's own league";
-    ASSERT_TRUE(Tap("UI Root/Ranking/Close"));
     const int tickets = MyUserData::instance().info->annihilationTicket();
     ASSERT_TRUE(Tap(lobby + "Deck"));
     app.Step(40);
