@@ -25,12 +25,14 @@ void EffectUnitTurnIdx::_Apply() {
 }
 void EffectUnitTurnIdx::_Revert() { UnitTurns().SetCurrentUnitIdx(m_prevUnitTurnIdx); }
 
+// Doubles, twins and units with a name of their own can't be found by side and id.
+static int NumberInRecord(const UnitData& unit) {
+    const bool isFound = TroopMan::instance().GetUnitID2Unit(unit.unitId(), "", unit.unitSide()) == &unit;
+    return isFound ? unit.unitId() : -static_cast<int>(unit.unitIndex);
+}
 EffectUnitSpecificCount::EffectUnitSpecificCount(UnitData::SpecificCount type, const UnitData& unit,
                                                  int deltaCount)
-    : m_type(type),
-      m_unitSide(unit.unitSide()),
-      m_unitId(unit.userUnit().isClone ? -static_cast<int>(unit.unitIndex) : unit.unitId()),
-      m_deltaCount(deltaCount) {}
+    : m_type(type), m_unitSide(unit.unitSide()), m_unitId(NumberInRecord(unit)), m_deltaCount(deltaCount) {}
 void EffectUnitSpecificCount::Count(int delta) const {
     const TroopMan& troops = TroopMan::instance();
     if (UnitData* const unit = m_unitId < 0 ? troops.GetUnitByIndex(static_cast<std::uint32_t>(-m_unitId))

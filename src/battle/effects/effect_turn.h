@@ -55,7 +55,7 @@ private:
 
     UnitData::SpecificCount m_type{};
     Zorvik::UnitSide m_unitSide{};
-    int m_unitId = 0;  // negative: the index of a double, which has its hero's id
+    int m_unitId = 0;  // negative: the index of a unit that side and id don't lead to
     int m_deltaCount = 0;
 };
 

@@ -163,6 +163,25 @@ struct Seal {
     }
 };
 
+// The comrades that passives have counted: the unit's index, the passive and the number, for each. No later
+// count gives the same, since units come, go and change sides.
+static std::vector<std::int32_t> CountedComrades() {
+    std::vector<std::int32_t> counted;
+    for (const UnitData* const unit : TroopMan::instance().allUnitData())
+        for (const auto& passive : unit->userUnit().spActions())
+            if (passive->comrades >= 0)
+                counted.insert(counted.end(), {static_cast<std::int32_t>(unit->unitIndex), passive->id(),
+                                               passive->comrades});
+    return counted;
+}
+static void RestoreComrades(std::span<const std::int32_t> counted) {
+    for (; counted.size() >= 3; counted = counted.subspan(3))
+        if (const UnitData* const unit =
+                TroopMan::instance().GetUnitByIndex(static_cast<std::uint32_t>(counted[0])))
+            for (const auto& passive : unit->userUnit().spActions())
+                if (passive->id() == counted[1]) passive->comrades = counted[2];
+}
+
 // Without room on the device the battle goes on all the same.
 static void GiveUpSaving() {
     DeleteSaveFile();
@@ -178,7 +197,7 @@ void Save(bool withHistory) {
     OptimizedBinaryWriter writer;
     writer.WriteAll(used.AIModeSilverPaid, used.usedUndoActionCount, used.turnExtended, used.fastforwardPaid,
                     used.battlePlayTime, used.unitExpBoost, withHistory);
-    if (withHistory) writer.Write(history);
+    if (withHistory) writer.WriteAll(history, CountedComrades());
     // A battle is saved first before its script is there.
     const bool hasBegun = history.curTurn() && !history.turns[0]->actions.empty();
     Seal::Write(writer, hasBegun);
@@ -195,7 +214,8 @@ void SaveStartBattleWithoutHistory() {
     Save(false);
 }
 
-static void LoadHistory() {
+// Answers the counted comrades, which older files don't tell.
+static std::vector<std::int32_t> LoadHistory() {
     const auto file = App().files().Read(historyFileName);
     if (!file) throw std::runtime_error("History file does not exists");
     std::vector<std::uint8_t> bytes(file->begin(), file->end());
@@ -207,10 +227,13 @@ static void LoadHistory() {
     reader.ReadAll(used.AIModeSilverPaid, used.usedUndoActionCount, used.turnExtended, used.fastforwardPaid,
                    used.battlePlayTime, used.unitExpBoost, withHistory);
     history.Reset();
+    std::vector<std::int32_t> comrades;
     if (hasScriptChanged)
         history.turns.clear();
     else if (withHistory)
         reader.ReadAll(history);  // the history may have no turns
+    if (withHistory && !hasScriptChanged && reader.remaining() > 3 * Seal::number) reader.ReadAll(comrades);
+    return comrades;
 }
 
 // Answers false when the call fails, which ends the loading.
@@ -250,9 +273,11 @@ static engine::RoutineOf<UnitData*> ApplyHistory() {
 }
 engine::RoutineOf<UnitData*> LoadHistoryAndApply() {
     TheBattle().exceptionWhileLoading.clear();
-    if (!Try(LoadHistory) || history.turns.empty()) co_return nullptr;
+    std::vector<std::int32_t> comrades;
+    if (!Try([&] { comrades = LoadHistory(); }) || history.turns.empty()) co_return nullptr;
     UnitData* const focus = co_await ApplyHistory();
     if (!TheBattle().exceptionWhileLoading.empty()) co_return nullptr;
+    RestoreComrades(comrades);
     TroopMan::instance().InvalidateAllUnitStats();
     StepBackWhenAllHaveActed();
     co_return focus ? focus : TroopMan::instance().GetLeaderUnit(UnitSide::OWN);

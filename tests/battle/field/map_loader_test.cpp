@@ -246,6 +246,8 @@ TEST(MapLoader, CopiesUnitsThatCanRecallAClone) {
     const auto turns = [&] { return std::pair(unit.actionTurn(), clone->actionTurn()); };
     std::make_shared<EffectUnitSpecificCount>(UnitData::SpecificCount::ActionTurn, *clone, 1)->Apply();
     EXPECT_EQ(turns(), std::pair(0, 1)) << "the double's turns aren't the hero's";
+    std::make_shared<EffectUnitSpecificCount>(UnitData::SpecificCount::ActionTurn, unit, 1)->Apply();
+    EXPECT_EQ(turns(), std::pair(1, 1)) << "nor are those of a unit with a name of its own lost";
     EXPECT_EQ(clone->unitSide(), UnitSide::OWN);
     EXPECT_EQ(clone->gridPos().ManhattanDistance(unit.gridPos()), 1);
     EXPECT_EQ(clone->userUnit().level(), unit.userUnit().level());

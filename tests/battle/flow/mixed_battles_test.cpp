@@ -162,20 +162,11 @@ void PlayByActions(const MixedBattle& mixed) {
     ExpectState(battle->State(), states.back(), "gone on with in the middle of a turn");
 }
 
-// Saves tell the turns of units by their kind and side, which twins share.
-bool HasTwins() {
-    std::set<std::pair<int, Zorvik::UnitSide>> kinds;
-    return !std::ranges::all_of(TroopMan::instance().allUnitData(), [&](const UnitData* unit) {
-        return kinds.emplace(unit->unitId(), unit->unitSide()).second;
-    });
-}
-
 // Plays a battle whose units take their turns one by one: the unit that was next when the battle was left
 // goes on with it.
 void PlayByUnits(const MixedBattle& mixed, int number) {
     const auto play = [&](const Files& save) {
         const auto battle = mixed.Begin(save, BattleMode::Arena);
-        if (HasTwins()) return battle->unitTurns = {};
         battle->app.StepUntil([&] { return battle->IsDecided() || runningBattle.currentTurn > 2; }, 5000);
         EXPECT_TRUE(battle->IsDecided() || runningBattle.currentTurn > 2) << battle->State();
         return battle->unitTurns;

@@ -2,6 +2,7 @@
 // taken back in between, and whether the client was left or not.
 #include <gtest/gtest.h>
 
+#include "battle/record/unit_records.h"
 #include "data/kinds.h"
 #include "data/tables/skills.h"
 #include "whole_battle.h"
@@ -69,6 +70,24 @@ TEST(WholeBattle, UnitsAreKeptFromActingAfterItWasLeftOrTakenBack) {
         ExpectToGoOnAlike(longBridge, {.change = [id](UnitData& unit) {
                               if (unit.unitId() == bandits) Give(unit, id);
                           }});
+}
+
+// The ally has counted no archers; one comes over to its side later.
+TEST(WholeBattle, ComradesStayCountedAfterItWasLeft) {
+    const Troops troops{.change = [](UnitData& unit) { Give(unit, EnumData::spAction::ARCHERY_FORMATION); }};
+    Files save;
+    std::string saved;
+    {
+        WholeBattle battle(4000001, {}, BattleMode::Scenario, troops);
+        constexpr int archers = 1100202;
+        UnitData* const turncoat = TroopMan::instance().GetUnitID2Unit(archers, "", Zorvik::UnitSide::ENEMY);
+        ASSERT_TRUE(turncoat);
+        battle.State();
+        BattleRecorder::Manager::RecordChangeUnitSide(*turncoat, Zorvik::UnitSide::ALLY);
+        saved = battle.State();
+        save = battle.Save();
+    }
+    ExpectState(WholeBattle(4000001, save, BattleMode::Scenario, troops).State(), saved, "gone on with");
 }
 
 // The passives change speeds and stats by whose turn it is, let units act twice, or keep others from acting.
