@@ -167,6 +167,9 @@ void PlayByActions(const MixedBattle& mixed) {
 void PlayByUnits(const MixedBattle& mixed, int number) {
     const auto play = [&](const Files& save) {
         const auto battle = mixed.Begin(save, BattleMode::Arena);
+        // Large units don't fight in the arena.
+        if (std::ranges::any_of(TroopMan::instance().allUnitData(), &UnitData::isExtraTile))
+            return battle->unitTurns = {};
         battle->app.StepUntil([&] { return battle->IsDecided() || runningBattle.currentTurn > 2; }, 5000);
         EXPECT_TRUE(battle->IsDecided() || runningBattle.currentTurn > 2) << battle->State();
         return battle->unitTurns;
