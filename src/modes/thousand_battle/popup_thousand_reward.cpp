@@ -24,7 +24,7 @@ static void ShowRewards(const engine::Object& row, const ThousandBattle& gate) {
     const Tile* const tile = Rows<Tile>()[gate.tileId];
     Util::SetUILabel(row.Find("Tile"), tile ? tile->name : Text());
     if (const BattleMap* const map = Rows<BattleMap>()[gate.battleMap])
-        Util::SetUILabel(row.Find("Level"), {"LV.{0}~{1}", map->minLv, map->maxLv});
+        Util::SetUILabel(row.Find("Level"), {"LV {0}", map->maxLv});
     const engine::Object* const grades = row.Find("Grades");
     for (int grade = 0; grades && grade < static_cast<int>(grades->childCount()); ++grade)
         grades->Child(grade)->SetActive(grade <= gate.needUpgrade);

@@ -1,4 +1,5 @@
-// Questions whose "no" gives up what the player can't get back, so the back key doesn't say it.
+// FirmQuestion and OptionalQuestion are for questions whose "no" gives up what the player can't get back: the back
+// key never says it.
 #pragma once
 
 #include "ui/popups/panel_popup_2buttons.h"

@@ -162,7 +162,7 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     ASSERT_TRUE(Tap("PanelArenaLobby/Enemies/Faces/0"));
     const std::string enemyLevel =
         app.Get("Popup_ThousandPassiveInfo/Unit/Level").Get<engine::Label>()->text();
-    EXPECT_TRUE(enemyLevel.starts_with("LV 25 ")) << enemyLevel;
+    EXPECT_TRUE(enemyLevel.starts_with("LV.25 ")) << enemyLevel;
     ASSERT_TRUE(Tap("Popup_ThousandPassiveInfo/Close"));
 
     const std::string cost = app.Get("PanelArenaLobby/Deck/Cost").Get<engine::Label>()->text();
