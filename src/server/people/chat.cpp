@@ -234,8 +234,9 @@ void BroadcastTo(SocketCall& call) {
     if (!isOwn && !call.peer.rooms().contains(room)) return;
     if (type == ChatBroadcastType::GuildMessage) KeepGuildMessage(call, told);
     if (!room.starts_with(guildRoom)) return call.sockets.Relay(service, room, "broadcastTo", told);
-    // A former member may still be in the room.
-    Require(room == RoomOfGuild(call.world, call.player.uid), "not a member");
+    // A former member who is still in the room only says goodbye.
+    Require(type == ChatBroadcastType::User || room == RoomOfGuild(call.world, call.player.uid),
+            "not a member");
     for (const auto& [uid, holder] : call.world.holders())
         if (RoomOfGuild(call.world, uid) == room)
             for (SocketIoServer::Peer* const peer : call.sockets.PeersOf(uid))

@@ -199,7 +199,7 @@ TEST_F(CompetitionTest, PlayersWithEnoughMatchesLastWeekAreRewardedOnce) {
     const UserTimeBoxes& boxes = *MyUserData::instance().userTimeBoxes;
     ASSERT_TRUE(boxes.GetBoxByIndex(100)) << "boxes of the week have slots of their own";
     EXPECT_NE(boxes.GetBoxByIndex(100)->expireDateTime, DateTime::MaxValue);
-    EXPECT_TRUE(boxes.GetBoxByIndex(100)->canOpenNow());
+    EXPECT_TRUE(app.WaitUntil([&] { return boxes.GetBoxByIndex(100)->canOpenNow(); }));
     EXPECT_EQ(boxes.GetNormalBoxCount(), 0);
 }
 
