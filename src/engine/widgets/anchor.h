@@ -3,9 +3,8 @@
 //     <Anchor margin="16,8,16,8"/>             covers it but for these margins (left, bottom, right, top)
 //     <Anchor at="1,1" offset="-20,-20"/>      its pivot stays at the upper right corner
 //     <Anchor min="0,1" max="1,1"/>            as wide as the whole, at the upper edge
-//     <Anchor covers="1680,960"/>              in its middle; grows with all that hangs in it where a picture
-//     of
-//                                              this size wouldn't cover the whole
+//     <Anchor covers="1680,960"/>              in its middle; grows, with all that hangs in it, until a
+//                                              picture of this size covers the whole
 #pragma once
 
 #include "engine/drawing/texture.h"
