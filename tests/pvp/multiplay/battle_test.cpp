@@ -459,7 +459,11 @@ public:
         app.SavePicture("watch_turns");
         ASSERT_TRUE(WaitLong([] { return Match().isWatchingBattle() && runningBattle.isBattleStart; }));
         ASSERT_TRUE(WaitLong([] { return runningBattle.isEndBattle; }));
-        // No match follows, and the viewer is back in the lobby.
+        EndWatching();
+        EXPECT_FALSE(isShown("WatchWaiting"));
+    }
+    // A viewer waits in the lobby for the player's next match, until that player leaves.
+    void EndWatching() {
         EXPECT_TRUE(WaitLong([&] {
             const engine::Object* const yes = app.stage().Find("Common_popup_btn2/Bg/1btn/btn");
             if (yes && yes->IsActive() && Util::GetInputState()) app.Tap(*yes);
@@ -467,7 +471,6 @@ public:
             return Match().isMyActiveBattle() && app.activeScene() == "Competition" &&
                    !ZorvikLoadIndicator::instance().isLoading();
         }));
-        EXPECT_FALSE(isShown("WatchWaiting"));
     }
     // Watches a match of two others that has already begun, and writes the sign when it sees them.
     void WatchOthers(const std::filesystem::path& sign) {
@@ -497,23 +500,17 @@ public:
         app.SavePicture("match_watched");
         EXPECT_TRUE(WaitLong([] { return runningBattle.isEndBattle; }));
         EXPECT_GT(UnitTurns().currentUnitTurnIdx, seenFrom);
-        EXPECT_TRUE(WaitLong([&] {
-            const engine::Object* const yes = app.stage().Find("Common_popup_btn2/Bg/1btn/btn");
-            if (yes && yes->IsActive() && Util::GetInputState()) app.Tap(*yes);
-            app.Step(10);
-            return app.activeScene() == "Competition" && !ZorvikLoadIndicator::instance().isLoading();
-        }));
-        EXPECT_TRUE(Match().isMyActiveBattle());
+        EndWatching();
     }
-    // Fights to the end, or gives up after this turn.
+    // Fights to the end, or gives up after this turn if the battle is still undecided.
     bool Fight(std::optional<int> givesUpAfter = {}) {
-        if (givesUpAfter) {
-            EXPECT_TRUE(Watch([&] { return IsInTurn(*givesUpAfter); }));
-            Match().Retreat();
-        }
         const auto isOver = [] {
             return (runningBattle.isEndBattle && Match().isMyActiveBattle()) || Match().isStepInvalid();
         };
+        if (givesUpAfter) {
+            EXPECT_TRUE(Watch([&] { return isOver() || IsInTurn(*givesUpAfter); }));
+            if (!isOver()) Match().Retreat();
+        }
         // A busy machine takes its time, but the battle doesn't stand still.
         for (int turn = -1; turn != UnitTurns().currentUnitTurnIdx;) {
             turn = UnitTurns().currentUnitTurnIdx;
