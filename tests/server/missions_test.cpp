@@ -69,4 +69,6 @@ TEST_F(ServedMissions, OfTheDayBeginAnewInTheMorning) {
     const UserCommonMissions& missions = *MyUserData::instance().commonMissions;
     ASSERT_TRUE(missions[dayOfBattles]);
     EXPECT_EQ(missions[dayOfBattles]->value, 0);
+    EXPECT_TRUE(Ask("/user/getUserData", {}));
+    EXPECT_EQ(missions[dayOfBattles]->value, 0) << "the server still has yesterday's count";
 }

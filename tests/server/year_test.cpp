@@ -26,9 +26,11 @@
 #include "player/goods/user_season_passes.h"
 #include "player/goods/user_subscriptions.h"
 #include "player/goods/user_time_boxes.h"
+#include "player/land/user_towns.h"
 #include "player/missions/user_common_missions.h"
 #include "player/missions/user_instance_expedition.h"
 #include "player/missions/user_instances.h"
+#include "player/missions/user_raids.h"
 #include "player/my_user_data.h"
 #include "pvp/annihilation/annihilation_war_manager.h"
 #include "pvp/competition/competition_manager.h"
@@ -303,6 +305,32 @@ struct YearTest : testing::TestWithParam<const char*> {
                 [this] { return now + Mine().subScriptions->RemainTime(energy); }};
     }
 
+    // Whoever has given a beast up can summon the next one tomorrow.
+    Returning Raid() {
+        return {"the raid", 1, [] { return !Mine().raidInfos->IsCleardToday(); },
+                [this] {
+                    const RequestArguments beast{{"raidType", 1}, {"useType", 0}, {"difficulty", 0}};
+                    return Ask("/raid/summon", beast).packet().Get("success", true) &&
+                           Ask("/raid/cancelSummon", beast).packet().Get("success", true);
+                },
+                [this] { return now.date() + TimeSpan::FromDays(1); }};
+    }
+    // Each time a battle is won, for which the next week brings a reward.
+    Returning PracticeBattles() {
+        return {"the reward for practice battles", 7,
+                [this] {
+                    EXPECT_TRUE(Does("/sham/requestShamInfos"));
+                    return Mine().info->shamReward > 0;
+                },
+                [this] {
+                    const int town = Mine().towns->GetMyCastleIDs().at(0);
+                    EXPECT_TRUE(Does("/sham/shamBattleStart", {{"townID", town}}));
+                    EXPECT_TRUE(Does("/sham/shamBattleEnd", {{"townId", town}, {"isWin", true}}));
+                    return Ask("/sham/requestReward").body().Get("rewardID", 0) > 0;
+                },
+                [this] { return now + ServerTime::GetRemainedTimeSpanTo(DayOfWeek::Monday, 5); }};
+    }
+
     bool TellsBoss(const char* path, RequestArguments arguments = {}) {
         const Reply reply = Ask(path, std::move(arguments));
         BossTrial().Deserialize(reply);
@@ -430,6 +458,8 @@ struct YearTest : testing::TestWithParam<const char*> {
                 War(),
                 CompetitionOfTheWeek(),
                 Subscription(),
+                Raid(),
+                PracticeBattles(),
                 WorldBoss()};
     }
 

@@ -64,7 +64,7 @@ static int SoldiersSpent(const SeasonPass& pass, Track track) {
 static bool IsOnSale() {
     const DateTime today = Util::GetGMTTime(ServerTime::Now()).date();
     const DateTime nextMonth = (today - TimeSpan::FromDays(today.day() - 1)).AddMonths(1);
-    return !Mine().userSeasonPasses->cashshopItemPurchased &&
+    return !Mine().userSeasonPasses->cashshopItemPurchased() &&
            static_cast<int>((nextMonth - today).totalDays()) - 1 >= Mine().userSeasonPasses->purchaseLastDay;
 }
 
@@ -90,7 +90,7 @@ void PopupSeasonPass::OnUpdate() {
         object().Find("Elite"),
         {"정예병 {0}", Util::Commify(m_pass->getPaidPoint * level - SoldiersSpent(*m_pass, Track::elite))});
     Util::SetObjectVisible(object().Find("BtnPurchase"), IsOnSale());
-    Util::SetObjectVisible(object().Find("PurchaseDesc"), !Mine().userSeasonPasses->cashshopItemPurchased);
+    Util::SetObjectVisible(object().Find("PurchaseDesc"), !Mine().userSeasonPasses->cashshopItemPurchased());
     Util::SetButtonEnable(object().Find("BtnClear"), SeasonPassUIUtil::HasReward(*m_pass));
     ShowLevels();
 }
@@ -134,7 +134,7 @@ void SeasonPassListItem::ShowHalf(const char* path, const SeasonPassReward* rewa
     Util::SetUITexture(half->Find("Tower"), SpritesLib::GetThousandGateTexture(
                                                 GateOf(reward->rewardVal) + (isTaken ? "_destroyed" : "")));
     Util::SetObjectVisible(half->Find("Lock"),
-                           track == Track::elite && !Mine().userSeasonPasses->cashshopItemPurchased);
+                           track == Track::elite && !Mine().userSeasonPasses->cashshopItemPurchased());
     constexpr int special = 3;
     Util::SetObjectVisible(half->Find("Special"), reward->rewardType == special);
     Util::AddRewardUI(half->Find("Items"),

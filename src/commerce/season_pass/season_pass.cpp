@@ -31,7 +31,7 @@ int SeasonPassUIUtil::TakenLevel(Track track) {
     return !pass ? 0 : track == Track::normal ? pass->normalLevel : pass->eliteLevel;
 }
 bool SeasonPassUIUtil::CanTake(const SeasonPassReward* reward, Track track) {
-    return reward && (track == Track::normal || Mine().userSeasonPasses->cashshopItemPurchased) &&
+    return reward && (track == Track::normal || Mine().userSeasonPasses->cashshopItemPurchased()) &&
            reward->rewardVal <= Mine().userSeasonPasses->GetCurrentLevel() &&
            reward->rewardVal > TakenLevel(track);
 }

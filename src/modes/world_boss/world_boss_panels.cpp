@@ -78,7 +78,7 @@ static int OfferingsLeft() {
 void UIWorldBossContribution::UpdateUI() const {
     const WorldBoss* const boss = RowOf(BossTrial().curContribution());
     const WorldBossPhaseInfo* const mine = BossTrial().curPhaseInfo();
-    const bool hasPass = Mine().userSeasonPasses->cashshopItemPurchased;
+    const bool hasPass = Mine().userSeasonPasses->cashshopItemPurchased();
     const int left = OfferingsLeft();
     const int tickets = !boss ? 0 : mine ? mine->remainParticipationCount() : hasPass ? 3 : 1;
     Util::SetUITexture(

@@ -75,7 +75,7 @@ void WorldBossPhaseInfo::Read(const JsonObject& json) {
     json.Read("release_date", releaseDate);
 }
 int WorldBossPhaseInfo::remainParticipationCount() const {
-    const bool hasPass = Mine().userSeasonPasses->cashshopItemPurchased;
+    const bool hasPass = Mine().userSeasonPasses->cashshopItemPurchased();
     const int free = ClientConst::FreeParticipationCountBySeasonPass - freeParticipatedCount;
     return participationCount + (hasPass ? std::max(0, free) : 0);
 }

@@ -38,7 +38,7 @@ void UserSeasonPasses::DeserializeCashshopInfo(const JsonObject& packet) {
     };
     read("cashshopItemInfo", cashshopItemInfo);
     read("cashshopDcItemInfo", discountedCashshopItemInfo);
-    cashshopItemPurchased = packet.Get("cashshopItemPurchased", false);
+    m_purchasedMonth = packet.Get("cashshopItemPurchased", false) ? GetCurrentYYYYMM() : "";
     purchaseLastDay = packet.Get("purchaseLastDay", 1);
     deserializeCashShopInfoCallback.Raise();
 }

@@ -42,6 +42,10 @@ public:
     void DeserializeCashshopInfo(const JsonObject& packet);
     engine::Event<> deserializeCashShopInfoCallback;
     std::optional<CashShopItemInfo> cashshopItemInfo, discountedCashshopItemInfo;
-    bool cashshopItemPurchased = false;  // the player has the pass of this month
-    int purchaseLastDay = 0;             // the pass is on sale until so many days before the month ends
+    // Whether the player has bought the pass of the current month.
+    bool cashshopItemPurchased() const { return m_purchasedMonth == GetCurrentYYYYMM(); }
+    int purchaseLastDay = 0;  // the pass is on sale until so many days before the month ends
+
+private:
+    std::string m_purchasedMonth;  // the month whose pass the player has; empty for none
 };

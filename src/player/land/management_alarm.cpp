@@ -23,7 +23,7 @@ bool Util::CheckManagementBtnAlarm() {
         return mine.commonMissions->GetCompleteCategoryMissionsCount(type) > 0;
     };
     return isRewardWaiting(CommonMissionType::DAILY) || CountStoryMissions() > 0 ||
-           (UserOptions::instance().seasonpassEnabled && mine.userSeasonPasses->cashshopItemPurchased &&
+           (UserOptions::instance().seasonpassEnabled && mine.userSeasonPasses->cashshopItemPurchased() &&
             isRewardWaiting(CommonMissionType::SEASONPASS)) ||
            mine.achievements->GetFinishedAchievementsCount() > 0 || GetFreeUnlockUnitTreeCount() > 0 ||
            GetNeedNewTagTechCount() > 0 || !mine.items->GetAddedItemsOnInventory().empty() ||

@@ -71,6 +71,10 @@ bool UserCommonMission::AcceptedReward() const {
 void UserCommonMissions::Deserialize(const JsonObject& myData) {
     if (!myData.Find("commonMissions")) return;
     const Changes changes = Merge(myData);
+    // The server may tell missions of another day once more: it hears of a day only when something counts.
+    const DateTime today = NowInUtc().date();
+    if (std::ranges::any_of(changes.upserted, [=](const auto* held) { return held->upd_date < today; }))
+        m_dailyMissionRefreshDatetime = DateTime();
     RefreshDailyMissions();
     if (changes) deserializeCallback.Raise();
 }
@@ -136,7 +140,7 @@ void UserCommonMissions::OnUpdateEpicMission(int missionId) {
 }
 
 void UserCommonMissions::AddMissionToNoticeList(const CommonMission& mission) {
-    if (mission.category != ToInt(Type::SEASONPASS) || Mine().userSeasonPasses->cashshopItemPurchased)
+    if (mission.category != ToInt(Type::SEASONPASS) || Mine().userSeasonPasses->cashshopItemPurchased())
         AddNotice(mission.id);
 }
 void UserCommonMissions::ShowNotice() {

@@ -155,6 +155,8 @@ void LetPeopleCome(World& world, std::uint64_t guildId) {
             Seat(world, uid, guildId, Office::Applicant);
         guild["newcomer_date"] = DateOf(latest + pause);
     }
+    // Nobody waits for a place: the next one comes some time after there is room again.
+    if (!isRoomy()) guild["newcomer_date"] = DateOf(world.Now());
 }
 
 void TellApplicants(World& world, std::uint64_t guildId, json::object& packet) {

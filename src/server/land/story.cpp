@@ -82,10 +82,14 @@ json::object& CourseOf(Call& call, int book, ScenarioModeLevel mode) {
             return interactives.Change(srl);
     return interactives.Add({{"storybook_id", book}, {"mode_level", ToInt(mode)}});
 }
-// The chart of a storybook that can lead back is open as far as the player has come.
+// The chart of a storybook that can lead back is open as far as the player has come. Only RollBack leads
+// back.
 void Reach(Call& call, const Scenario& scenario, ScenarioModeLevel mode) {
     const Storybook* const book = Rows<Storybook>()[scenario.StorybookId];
-    if (book && book->rollBack == 1) CourseOf(call, book->id, mode)["cur_scenario_id"] = scenario.id;
+    if (!book || book->rollBack != 1) return;
+    json::object& course = CourseOf(call, book->id, mode);
+    const Scenario* const reached = Rows<Scenario>()[Number(course, "cur_scenario_id")];
+    if (!reached || reached->chartRow <= scenario.chartRow) course["cur_scenario_id"] = scenario.id;
 }
 
 void OpenNext(Call& call, const Scenario& scenario, ScenarioModeLevel mode, const std::vector<int>& locked) {

@@ -73,7 +73,7 @@ void CommonMissionInfo::ShowButtons(const CommonMission& mission) const {
     const auto& held = missions[mission.id];
     const bool isTaken = held && held->AcceptedReward(), isFinished = held && held->IsCompleted();
     const bool isReady = held && missions.IsCompleted(*held) && !isTaken;
-    const bool isOpen = !IsOf(mission, SEASONPASS) || Mine().userSeasonPasses->cashshopItemPurchased;
+    const bool isOpen = !IsOf(mission, SEASONPASS) || Mine().userSeasonPasses->cashshopItemPurchased();
 
     Util::SetObjectVisible(object().Find("Clear"), isTaken);
     Util::SetObjectVisible(object().Find("Notice"), isReady);

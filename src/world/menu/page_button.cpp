@@ -71,7 +71,7 @@ UserOptions& Options() { return UserOptions::instance(); }
 // The number of missions whose rewards wait on the screen of daily missions.
 int DailyMissions() {
     const UserCommonMissions& missions = *Mine().commonMissions;
-    const int ofPass = Mine().userSeasonPasses->cashshopItemPurchased
+    const int ofPass = Mine().userSeasonPasses->cashshopItemPurchased()
                            ? missions.GetCompleteCategoryMissionsCount(MissionType::SEASONPASS)
                            : 0;
     return missions.GetCompleteCategoryMissionsCount(MissionType::DAILY) + ofPass;

@@ -45,7 +45,7 @@ TEST_F(SeasonPassScreenTest, LeadsFromTheMapToItsRewards) {
     Press("Popup_SeasonPassPay/Buy");
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().FindComponent<PanelPopup2Buttons>() != nullptr; }));
     app.stage().FindComponent<PanelPopup2Buttons>()->ClosePanel();
-    ASSERT_TRUE(app.WaitUntil([&] { return player.userSeasonPasses->cashshopItemPurchased; }));
+    ASSERT_TRUE(app.WaitUntil([&] { return player.userSeasonPasses->cashshopItemPurchased(); }));
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().FindComponent<VipLevelUpEffect>() != nullptr; }))
         << "the money has raised the VIP level";
     app.Step(150);

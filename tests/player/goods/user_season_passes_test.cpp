@@ -27,4 +27,10 @@ TEST(UserSeasonPasses, HaveTheLevelOfTheMonth) {
     player.SetTime("2020-03-31 23:59:59");
     player.Take(R"({"userSeasonPasses":{"upserted":[{"srl":1,"exp":99999}]}})");
     EXPECT_EQ(passes.GetCurrentLevel(), 30);
+
+    player.mine.userSeasonPasses->DeserializeCashshopInfo(
+        JsonObject(json::object{{"cashshopItemPurchased", true}}));
+    EXPECT_TRUE(passes.cashshopItemPurchased());
+    player.SetTime("2020-04-01 00:00:00");
+    EXPECT_FALSE(passes.cashshopItemPurchased()) << "each month has a pass of its own";
 }
