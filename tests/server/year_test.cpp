@@ -55,11 +55,13 @@ struct YearTest : testing::TestWithParam<const char*> {
         app.reset();
         SetUtcNow(DateTime::MinValue);
     }
-    // Starts the client anew on the same device, on that day.
-    void Come(const char* day) {
-        app.reset();
-        now = *DateTime::Parse(day);
+    void LiveThrough(bool clientSleeps);
+    // Starts the client anew on the same device, on that day; or goes on with one that has slept until then.
+    void Come(const char* day, bool hasSlept) {
+        const DateTime before = std::exchange(now, *DateTime::Parse(day));
         SetUtcNow(now);
+        if (app && hasSlept) return app->Step(1, (now - before).totalSeconds());
+        app.reset();
         app.emplace(device);
         ::setenv("CLIENT_BEGINNING", GetParam(), 1);
         const Reply login = Ask("/user/login", {{"authID", std::string("20041")}});
@@ -117,6 +119,7 @@ struct YearTest : testing::TestWithParam<const char*> {
         static constexpr int hunt = 4920004;
         return {"the mission of the day", 1,
                 [] {
+                    Mine().commonMissions->RefreshDailyMissions();
                     const auto mission = (*Mine().commonMissions)[hunt];
                     return mission && mission->value == 0 && !mission->AcceptedReward();
                 },
@@ -361,7 +364,8 @@ struct YearTest : testing::TestWithParam<const char*> {
             [] {
                 using namespace Worldboss::WorldBossUtil;
                 const WorldBossServerSeason* const season = BossTrial().Season();
-                if (!BossTrial().curInstance()) return BossTrial().curContribution()->startDate;
+                if (const auto* const altar = BossTrial().curContribution(); !BossTrial().curInstance())
+                    return altar ? altar->startDate : season->endDate;
                 const DateTime leaves = BossTrial().curInstance()->endDate;
                 return checkStartNextPhase(season, leaves) ? calcNextContributionStart(season, leaves)
                                                            : season->endDate;
@@ -471,15 +475,13 @@ struct YearTest : testing::TestWithParam<const char*> {
     int orders = 0, attacked = 0;
 };
 
-}  // namespace
-
-TEST_P(YearTest, BringsEverythingBackInTime) {
+void YearTest::LiveThrough(bool clientSleeps) {
     std::map<std::string, DateTime> promised;
     for (const char* const day :
          {"2027-01-27 20:01:00", "2027-01-28 07:01:00", "2027-01-31 20:01:00", "2027-02-01 00:00:05",
           "2027-02-08 12:01:00", "2027-03-10 12:01:00", "2027-03-11 12:01:00", "2027-09-13 12:01:00"}) {
         SCOPED_TRACE(day);
-        Come(day);
+        Come(day, clientSleeps);
         RunThroughArena();
         std::vector<Returning> things = ForEverybody();
         if (std::string_view(GetParam()) == "lord") {
@@ -500,6 +502,11 @@ TEST_P(YearTest, BringsEverythingBackInTime) {
         }
     }
 }
+
+}  // namespace
+
+TEST_P(YearTest, BringsEverythingBackInTime) { LiveThrough(false); }
+TEST_P(YearTest, BringsEverythingBackToAClientThatWasNeverClosed) { LiveThrough(true); }
 
 INSTANTIATE_TEST_SUITE_P(Beginnings, YearTest, testing::Values("lord", "newcomer"),
                          [](const auto& test) { return std::string(test.param); });

@@ -44,9 +44,8 @@ int PayForBox(Call& call, const BoxShop& box, int times) {
         Require(
             box.coolTime > 0 && JsonObject(record).Get("unlock_date", DateTime::MinValue) <= call.world.Now(),
             "not free yet");
-        const TimeSpan wait = call.world.Shorten(TimeSpan::FromSeconds(box.coolTime));
-        // Free boxes open at the beginning of a day.
-        record["unlock_date"] = DateOf((call.world.Now() + wait).date());
+        // Free boxes open at the beginning of a day, which the world's speed doesn't bring nearer.
+        record["unlock_date"] = DateOf((call.world.Now() + TimeSpan::FromSeconds(box.coolTime)).date());
         return 1;
     }
     Require(i >= 0 && i < box.openCount.size(), "invalid option");
