@@ -262,6 +262,7 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
                                        m_settings.Text("BEGINNING"), m_settings.Number("BEGINNING_STORED", 0))
                          : *FindAccount(m_world, authId);
     OpenFeatures(player);
+    ReturnTickets(player);
     SettleGuilds(m_world);   // older worlds have no guilds yet
     OpenStorybooks(player);  // older worlds have storybooks without a stage
     MendAttendance(player);

@@ -162,6 +162,10 @@ public:
     std::shared_ptr<MatchRooms> matches;   // matches between players: matches.cpp
     std::shared_ptr<GuildWars> guildWars;  // wars that are fought now: guild_war.cpp
     std::function<std::optional<std::string>(const std::string& path)> readContent;  // reads a packaged file
+    // What all event scripts name in a command's parameter. IsInScripts reads them once for each that is
+    // asked.
+    using ScriptParameter = std::pair<int, std::string>;
+    std::map<ScriptParameter, std::set<int>> namedInScripts;
 
     json::value events;  // the present events, from customEvents.json
     const json::array& EventRows(std::string_view table) const { return JsonObject(events).Array(table); }

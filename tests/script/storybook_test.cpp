@@ -9,9 +9,11 @@
 #include "battle/units/troop_man.h"
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
+#include "data/kinds.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/missions.h"
 #include "data/tables/story.h"
+#include "data/tables/units.h"
 #include "engine/widgets/label.h"
 #include "net/http_request.h"
 #include "player/goods/user_items.h"
@@ -140,6 +142,9 @@ TEST_F(FirstStorybook, IsWonByNewcomers) {
     HttpRequest::Send("/storybook/purchaseStorybook", {{"storybookId", battle.storybookId}});
     ASSERT_TRUE(app.WaitUntil([this] { return (*mine.scenarios)[4110021] != nullptr; }));
     Win(4110021, 4000008);
+    for (const UnitTreeNode& node : Rows<UnitTreeNode>())
+        EXPECT_FALSE(node.ticketID > 0 && mine.units->HaveUnit(node.getId))
+            << "stories bring nobody for whom newcomers have a ticket";
 }
 
 TEST_F(AllStorybooks, AreToldToTheirEnds) {
@@ -167,12 +172,18 @@ TEST_F(AllStorybooks, AreWonByLords) {
     const auto isOpen = [](int scenarioId) {
         return Util::IsAvailableScenario(scenarioId, EnumData::ScenarioModeLevel::Normal);
     };
+    const auto winAndMeetTheOtherLord = [&](int scenarioId, int battlemapID) {
+        HttpRequest::Send("/saveflag/save", {{"flagID", Ids::taxTutorial}, {"saveValue", 1}});
+        Win(scenarioId, battlemapID);
+        EXPECT_GT(mine.saveflags->GetSaveFlagValue(Ids::taxTutorial), 5)
+            << "he can be recruited, whichever way was taken";
+    };
     battle.storybookId = 6100002;
     Win(4110011, 4000006);
     EXPECT_TRUE(isOpen(4110012)) << "an answer with an army leads to the way of the sword";
     EXPECT_FALSE(isOpen(4110013));
-    Win(4110012, 4000007);
-    Win(4110013, 4000009);
+    winAndMeetTheOtherLord(4110012, 4000007);
+    winAndMeetTheOtherLord(4110013, 4000009);
     battle.storybookId = 6100003;
     Win(4110021, 4000008);
 }

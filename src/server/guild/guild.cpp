@@ -11,6 +11,7 @@
 #include "server/goods.h"
 #include "server/guild/guild_siege.h"
 #include "server/guild/guild_war.h"
+#include "server/people/beginnings.h"
 
 using Office = EnumData::GuildJopType;
 
@@ -127,8 +128,7 @@ std::uint64_t SettlePerson(World& world, int level) {
         {"nation_name", std::string(first[uid % std::size(first)]) + last[uid % std::size(last)]}};
     json::object& user = person.ChangeUser();
     user["exp"] = LevelUtil::GetUserExpSum(level);
-    // Soldiers, gates and beasts are units, too, but no lords.
-    const auto lords = Rows<Unit>().Where([](const Unit& unit) { return unit.lordFood > 0; });
+    const auto lords = Rows<Unit>().Where(IsHero);
     if (!lords.empty()) user["king_unit"] = lords[uid * 7 % lords.size()]->id;
     Members(world).ChangeOrAdd(uid)["computer"] = true;
     return uid;

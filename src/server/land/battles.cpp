@@ -126,6 +126,9 @@ const Serves battles({{"/battle/payUndoCost", PayUndo},
 }  // namespace
 
 bool IsInScripts(const Call& call, int command, std::string_view parameter, int value) {
+    std::map<World::ScriptParameter, std::set<int>>& known = call.world.namedInScripts;
+    const World::ScriptParameter asked(command, parameter);
+    if (const auto values = known.find(asked); values != known.end()) return values->second.contains(value);
     std::set<std::string> scripts;
     const auto add = [&](const auto& rows) {
         for (const auto& row : rows) scripts.insert(std::string(row.eventScript));
@@ -136,10 +139,11 @@ bool IsInScripts(const Call& call, int command, std::string_view parameter, int 
     add(Rows<Town>());
     add(Rows<RelationList>());
     for (const TutorialFlow& step : Rows<TutorialFlow>()) scripts.insert(std::string(step.EventScript));
-    return std::ranges::any_of(scripts, [&](const std::string& script) {
-        const auto xml = ReadScript(call, script);
-        return xml && std::ranges::count(NamedIn(*xml, command, parameter), value) > 0;
-    });
+    std::set<int> values;
+    for (const std::string& script : scripts)
+        if (const auto xml = ReadScript(call, script))
+            for (const int named : NamedIn(*xml, command, parameter)) values.insert(named);
+    return known.emplace(asked, std::move(values)).first->second.contains(value);
 }
 bool WasGiven(Holder& player, int flag) {
     const auto key = static_cast<std::uint64_t>(flag);

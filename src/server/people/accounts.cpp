@@ -3,6 +3,7 @@
 #include "core/account_rules.h"
 #include "core/looks/filter_manager.h"
 #include "data/kinds.h"
+#include "data/tables/units.h"
 #include "engine/files/crypto.h"
 #include "server/commerce/attendance.h"
 #include "server/contests/history.h"
@@ -93,6 +94,13 @@ void OpenFeatures(Holder& player) {
     for (const int flag : {Ids::chatIsOpen, Ids::guildsAreOpen, raidsAreOpen})
         if (!player["saveFlags"].Find(static_cast<std::uint64_t>(flag)))
             player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(flag))["save_value"] = 1;
+}
+
+void ReturnTickets(Holder& player) {
+    for (const UnitTreeNode& node : Rows<UnitTreeNode>())
+        if (node.ticketID > 0 && !player["units"].First("unit_id", node.getId) &&
+            CountItems(player, node.ticketID) == 0)
+            GiveItems(player, node.ticketID, 1);
 }
 
 Holder* FindByName(World& world, const std::string& nationName) {

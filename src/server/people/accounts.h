@@ -16,5 +16,8 @@ void SettleDates(Holder& player);  // older accounts lack dates that clients rea
 void SettleClosedAccounts(World& world, std::string_view authId);
 // Sets the flags of what is open here from the beginning. Accounts of older worlds lack some of them.
 void OpenFeatures(Holder& player);
+// Gives back the ticket for a hero who is recruited by nothing else. In older worlds the first ticket was for
+// a hero who joins in the story.
+void ReturnTickets(Holder& player);
 // The server's clock as replies tell it.
 json::object TimeOf(const World& world);

@@ -53,12 +53,6 @@ const Item* BestPiece(const Unit& unit, ItemSlotType slot, int level) {
     return best;
 }
 
-// Nameless troops and beasts, who follow no player, have a row of Heros without a kingdom.
-bool IsHero(const Unit& unit) {
-    const Hero* const hero = Rows<Hero>()[unit.heroId];
-    return hero && hero->kingdom != 0;
-}
-
 void AddHeroes(Holder& player, const Standing& standing) {
     const auto treasures = TreasuresByPlace(standing.unitLevel);
     std::array<std::size_t, 3> nextTreasure{};
@@ -259,6 +253,11 @@ void AddSoldiers(Holder& player, int level) {
 }
 
 }  // namespace
+
+bool IsHero(const Unit& unit) {
+    const Hero* const hero = Rows<Hero>()[unit.heroId];
+    return hero && hero->kingdom != 0;
+}
 
 void BeginWith(Holder& player, const Standing& standing) {
     json::object& user = player.ChangeUser();

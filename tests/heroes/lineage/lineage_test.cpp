@@ -49,7 +49,7 @@ struct Lineages : EnteredWorldMap {
 }  // namespace
 
 TEST_F(Lineages, ANewcomerRecruitsWithATicket) {
-    constexpr int node = 1520003, hero = 1100022, next = 1520004;
+    constexpr int node = 1520009, hero = 1100025, next = 1520004;
     Enter();
     OpenFromMenu();
     Picture("lineage_board");
@@ -82,7 +82,7 @@ TEST_F(Lineages, HeroesArePaidForInStepsOrAtOnce) {
             mine.ChangeUser()[good] = 50000;
         for (const int item : {3100042, 3100043})
             mine["items"].Add({{"item_id", item}, {"exp", 0}, {"amount", 100}, {"locked", 0}});
-        for (const int node : {1520003, 1520010})
+        for (const int node : {1520009, 1520010})
             mine["unitTreeNodes"].ChangeOrAdd(static_cast<std::uint64_t>(node))["status"] = "unlocked";
         mine["states"].ChangeOrAdd(4600001)["everConquered"] = true;
     });
