@@ -30,6 +30,7 @@
 #include "ui/widgets/heroes/special_state_ui.h"
 
 using EnumData::AchievementCheckType;
+using EnumData::ItemSlotType;
 
 // ---- Cards
 
@@ -38,6 +39,11 @@ static void ShowItem(const engine::Object* place, int itemId, int amount = 0) {
     if (!icon) return;
     icon->SetItem(itemId, amount);
     icon->OnClickHandler = [](ItemUI& touched) { IconTooltip::Show(touched); };
+}
+// Empty places look alike, whatever the card has shown before.
+static void ShowTreasure(const engine::Object* place, int itemId, ItemSlotType slot) {
+    ShowItem(place, itemId);
+    if (auto* const icon = place ? place->GetInChildren<ItemUI>(true) : nullptr) icon->SetSlotType(slot);
 }
 
 void ArenaUtil::ShowHeroCard(engine::Object& card, const ArenaPreset& preset, const ArenaUnitEntry& hero,
@@ -54,9 +60,9 @@ void ArenaUtil::ShowHeroCard(engine::Object& card, const ArenaPreset& preset, co
     Util::SetUILabel(card.Find("Job"), job ? job->name : Text());
     if (auto* const synergy = Util::GetSpecificComponent<ArenaSynergyTypeUI>(&card, "Type"))
         synergy->SetSynergyType(unit->arenaSynergy);
-    ShowItem(card.Find("Treasure/Weapon"), hero.weaponId);
-    ShowItem(card.Find("Treasure/Armor"), hero.armorId);
-    ShowItem(card.Find("Treasure/Kit"), hero.kitId);
+    ShowTreasure(card.Find("Treasure/Weapon"), hero.weaponId, ItemSlotType::WEAPON_TREASURE);
+    ShowTreasure(card.Find("Treasure/Armor"), hero.armorId, ItemSlotType::ARMOR_TREASURE);
+    ShowTreasure(card.Find("Treasure/Kit"), hero.kitId, ItemSlotType::KIT_TREASURE);
     const engine::Object* const icons = card.Find("Passive/Grid");
     const int places = icons ? icons->childCount() : 0, count = static_cast<int>(hero.passives.size());
     for (int i = 0; i < places; ++i)

@@ -199,10 +199,11 @@ void AddMap(Holder& player) {
     }
 }
 
-// Three runs through the arena, the last of them complete.
+// Three runs through the arena, the last of them complete. Ways that have to be bought first are new.
 void AddArenaRuns(Holder& player) {
     int run = 0;
-    for (const ArenaScenario& scenario : Rows<ArenaScenario>())
+    for (const ArenaScenario& scenario : Rows<ArenaScenario>()) {
+        if (scenario.isLock != 0) continue;
         player["userArenaScenarios"].ChangeOrAdd(static_cast<std::uint64_t>(scenario.id)) = {
             {"scenario_id", scenario.id},
             {"user_id", player.uid},
@@ -212,6 +213,7 @@ void AddArenaRuns(Holder& player) {
             {"perfect_cnt", 0},
             {"best_level", 5},
             {"best_stamp", 12}};
+    }
     for (const int level : {2, 4, 5}) {
         json::array fighters;
         for (const Unit& unit : Rows<Unit>())
