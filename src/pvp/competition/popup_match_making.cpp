@@ -56,7 +56,7 @@ void PopupMatchMaking::StartMatchmaking() {
     if (!Match().isConnected() || !Match().registered()) return TellLostConnection();
     Match().OnMatchedCallback.Add({this, &PopupMatchMaking::OnMatchedCallback});
     Match().OnMatchmakingCanceledCallback.Add({this, &PopupMatchMaking::OnCanceled});
-    Match().OnDisconnectedCallback.Add({this, &PopupMatchMaking::TellLostConnection});
+    Match().OnDisconnectedCallback.Add({this, &PopupMatchMaking::OnDisconnected});
     Match().OnCheckMatchmakingCallback.Add({this, &PopupMatchMaking::OnCheckMatchmakingCallback});
     const CompetitionManager& competition = Competition();
     Match().RequestMatchmaking(competition.competitionId(), competition.mmr, competition.point,
@@ -101,6 +101,10 @@ void PopupMatchMaking::CancelMatchmaking() {
 void PopupMatchMaking::OnCanceled() {
     if (!m_isCanceling && !m_isFound) PanelPopupCenterText::Show("매칭이 취소되었습니다.", 3);
     ClosePanel();
+}
+// A match that has been found outlasts a short gap in the line: leaving it now would be punished.
+void PopupMatchMaking::OnDisconnected() {
+    if (!m_isFound) TellLostConnection();
 }
 void PopupMatchMaking::TellLostConnection() {
     ClosePanel();
@@ -157,6 +161,8 @@ void PopupMatchMaking::UpdateOpponentInfo() {
                        {"{0}", text::AsWritten(opponent->nationName)});
     }
     Match().GoToStep(Step::Pick);
+    // The server answers a repeated choice with those of both players.
+    Match().OnUserRegisteredCallback.Add({this, [] { Match().PickUnits(); }});
     engine::Object* const chat = UIComponents::instance().Item("Chat");
     if (chat && chat->IsActiveSelf()) chat->Get<ZorvikUIModalPopup>()->ClosePanel();
     StartRoutine(GoOn());

@@ -21,6 +21,7 @@ private:
     void UpdateTime();
     void CancelMatchmaking();
     void OnCanceled();
+    void OnDisconnected();
     void TellLostConnection();
     void OnMatchedCallback();
     void UpdateOpponentInfo();

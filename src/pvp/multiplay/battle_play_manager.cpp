@@ -554,6 +554,13 @@ void BattlePlayManager::LeaveTimeToOpponent(double seconds) {
         BattleClock::instance().SetExpireTime(UnitTurns().currentUnitTurnIdx,
                                               ServerTime::Now() + TimeSpan::FromSeconds(seconds));
 }
+void BattlePlayManager::WaitForOpponent() {
+    if (!IsFought() || !ControlFlow::hasInstance() || runningBattle.currentTurnOwner != UnitSide::OWN ||
+        !Match().isOpponentOnBattle() || Match().IsOpponentInTurn(UnitTurns().currentUnitTurnIdx))
+        return;
+    m_turnSince = engine::Application::instance().time().sinceStart;
+    BattleClock::instance().SetBattleTimer(true);
+}
 
 static void Write(JsonWriter& writer, const UnitData& unit, int moreHp) {
     using EnumData::UnitResType;

@@ -67,6 +67,9 @@ public:
     DateTime GetExpireTime() const;  // end of the current turn
     // Gives the opponent's turn so many seconds from now by the server's clock; it can't be skipped before.
     void LeaveTimeToOpponent(double seconds);
+    // Lets the player wait on when the opponent's client still hasn't come to the player's turn: the server
+    // has refused an order.
+    void WaitForOpponent();
     // Restores the time of a player who acts again.
     void ResetUnitTurnTime(std::uint64_t uid, bool resetToMax);
     void ChangeTurnTime(std::vector<int> times);

@@ -61,6 +61,8 @@ void MultiplayManager::OnControlIgnored(const JsonObject& data) {
     didEmitControl = false;
     if (data.Find("remainedSec"))
         BattlePlayManager::instance().LeaveTimeToOpponent(data.Get("remainedSec", 0.0));
+    else
+        BattlePlayManager::instance().WaitForOpponent();
     // The server may know a control that this client has missed.
     if (battlePlayData) EmitRequestMissedControl(battlePlayData->controlIdx());
 }

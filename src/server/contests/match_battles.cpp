@@ -410,13 +410,18 @@ std::optional<bool> MatchServer::HasWon(const Line& line, Match& match, std::uin
     if (match.isOver) return player.result == Win || (player.result == None && other.result == Lose);
     if (player.result != Win) return player.result == Lose ? std::optional(false) : std::nullopt;
     if ((line.world.Now() - player.resultSince).totalSeconds() < patience) return std::nullopt;
-    // The opponent has reported nothing.
-    const double absence = AbsenceOf(line, other);
-    if (absence > longAbsence || IsVictoryLikely(match, uid) || HasKeptQuiet(other, player)) {
+    // The opponent has reported nothing. A slow client may still show the last blow; one that fights on gives
+    // an order within a turn's time.
+    constexpr int spare = 40;
+    const bool fightsOn =
+        match.orderedAt > player.resultSince || other.turnIdx > std::max(player.turnIdx, LatestTurn(match));
+    const double waited = (line.world.Now() - player.resultSince).totalSeconds();
+    if (AbsenceOf(line, other) > longAbsence || IsVictoryLikely(match, uid) || HasKeptQuiet(other, player) ||
+        (!fightsOn && waited > match.turnTime[0] + spare)) {
         Finish(match, uid, Lose);
         return true;
     }
-    return absence > patience ? std::nullopt : std::optional(false);  // the opponent still fights
+    return fightsOn ? std::optional(false) : std::nullopt;
 }
 
 void MatchServer::Abandon(const Line& line, std::uint64_t uid) {

@@ -108,6 +108,8 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
     const auto comes = [&](const std::string& popup) {
         return twin.WaitFor([&] { return app.stage().Find(popup + "Confirm") != nullptr; });
     };
+    ASSERT_TRUE(twin.WaitFor([&] { return match.IsStep(Multiplay::Step::Pick); }));
+    HttpRequest::Send("/test/breakLine", {});  // a match that was found outlasts it
     ASSERT_TRUE(comes(ban));
     ::unsetenv("CLIENT_BEGINNING");
     app.Step(20);

@@ -134,14 +134,17 @@ public:
         app.Tap("UI Root/" + path);
         app.Step(5);
     }
+    // Waits until the server takes the player's orders, for which the other client has to come to this turn,
+    // too.
+    void WaitForOwnTurn() {
+        EXPECT_TRUE(WaitLong([] {
+            return runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN && IsIn(ControlStatus::IDLE) &&
+                   runningBattle.canTouchUnits && Match().IsOpponentInTurn(UnitTurns().currentUnitTurnIdx);
+        }));
+    }
     // Exchanges the unit whose turn it is for one that waits in the queue and goes on with the turn.
     void ChangeUnit() {
-        // Orders are taken once the other client has come to this turn, too.
-        EXPECT_TRUE(WaitLong([] {
-            return runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN &&
-                   runningBattle.controlStatus == ControlStatus::IDLE &&
-                   Match().IsOpponentInTurn(UnitTurns().currentUnitTurnIdx);
-        }));
+        WaitForOwnTurn();
         const UnitData* const before = UnitTurns().unitTurnOwner();
         const BattlePlay::BattleUser& host = *Match().battlePlayData->host();
         const int waiting = host.queueUnits[1], place = runningBattle.currentUnitIdx;
@@ -167,16 +170,24 @@ public:
     }
     // Selects the unit whose turn comes next, by a tap.
     UnitData& SelectByHand() {
-        EXPECT_TRUE(WaitLong([] {
-            return runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN && IsIn(ControlStatus::IDLE) &&
-                   runningBattle.canTouchUnits;
-        }));
+        WaitForOwnTurn();
         UnitData& unit = *UnitTurns().unitTurnOwner();
         app.Step(40);  // the camera moves to the unit
         Tap(unit.gridPos());
         EXPECT_TRUE(app.WaitUntil([] { return IsIn(ControlStatus::SELECT_UNIT); }));
         app.Step(10);
         return unit;
+    }
+    void LeaveTurnToComputer() {
+        const int turn = UnitTurns().currentUnitTurnIdx;
+        AiTurns::instance().TurnOnAIAtMyTurn();
+        EXPECT_TRUE(WaitLong([&] { return UnitTurns().currentUnitTurnIdx > turn; }));
+    }
+    // What a tap on the tile would do. Nothing, when the screen's edge or its buttons cover the tile.
+    static EnumData::TileStatus MarkOn(IntVector2 tile) {
+        const auto [x, y] = PlaceOf(tile);
+        const bool isInSight = x > 450 && x < 1050 && y > 260 && y < 520;
+        return isInSight ? SelectionDisplay::instance().marks().StatusOf(tile) : EnumData::TileStatus::None;
     }
     // Strikes an enemy by taps, as soon as one of the player's heroes reaches an enemy. The computer leads
     // the other heroes.
@@ -188,15 +199,11 @@ public:
             auto enemies = TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::ENEMY);
             std::erase_if(enemies, [](const UnitData* enemy) {
                 using enum EnumData::TileStatus;
-                const auto mark = SelectionDisplay::instance().marks().StatusOf(enemy->gridPos());
-                const auto [x, y] = PlaceOf(enemy->gridPos());
-                const bool isInSight = x > 450 && x < 1050 && y > 260 && y < 520;
-                return enemy->IsDead() || !isInSight ||
-                       (mark != AvailableToAttack && mark != AvailableToPincer);
+                const auto mark = MarkOn(enemy->gridPos());
+                return enemy->IsDead() || (mark != AvailableToAttack && mark != AvailableToPincer);
             });
             if (enemies.empty()) {
-                AiTurns::instance().TurnOnAIAtMyTurn();
-                ASSERT_TRUE(WaitLong(isOver));
+                LeaveTurnToComputer();
                 continue;
             }
             const IntVector2 target = enemies.front()->gridPos();
@@ -212,17 +219,28 @@ public:
         }
         ADD_FAILURE() << "no enemy came near";
     }
-    // Moves a unit there and back, there again, and ends its turn: by taps.
+    // Where the selected unit can go.
+    static std::optional<IntVector2> FindGoal(IntVector2 home) {
+        for (const int x : {-2, -1, 0, 1, 2})
+            for (const int y : {0, -1, 1, -2, 2})
+                if (MarkOn(home + IntVector2(x, y)) == EnumData::TileStatus::AvailableToMove)
+                    return home + IntVector2(x, y);
+        return std::nullopt;
+    }
+    // Moves a unit there and back, there again, and ends its turn: by taps. The computer leads units that are
+    // hemmed in.
     void MoveByHand() {
-        UnitData& unit = SelectByHand();
+        UnitData* moved = nullptr;
+        std::optional<IntVector2> goal;
+        for (int i = 0; i < 6 && !goal; ++i) {
+            if (moved) LeaveTurnToComputer();
+            moved = &SelectByHand();
+            goal = FindGoal(moved->gridPos());
+        }
+        ASSERT_TRUE(goal);
+        UnitData& unit = *moved;
         const int turn = UnitTurns().currentUnitTurnIdx;
         const IntVector2 home = unit.gridPos();
-        std::optional<IntVector2> goal;
-        for (const int x : {-2, -1, 1, 2})
-            if (SelectionDisplay::instance().marks().StatusOf(home + IntVector2(x, 0)) ==
-                EnumData::TileStatus::AvailableToMove)
-                goal = home + IntVector2(x, 0);
-        ASSERT_TRUE(goal);
         for (const bool isTakenBack : {true, false}) {
             Tap(*goal);
             ASSERT_TRUE(app.WaitUntil([&] { return IsIn(ControlStatus::MOVED); })) << isTakenBack;
@@ -260,6 +278,7 @@ public:
     }
     // Casts a spell at an enemy by taps, from the list of spells to the order of turns.
     void CastSpell() {
+        WaitForOwnTurn();
         Press("BattleHud/Buttons/BtnUserSpellInfo");
         app.Step(20);
         Press("PopupUserSpell/List/Scroll View/Grid/14100002/Use");

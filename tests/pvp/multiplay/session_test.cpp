@@ -278,6 +278,16 @@ struct HostileOpponent : Match {
         return error;
     }
 
+    // The player's client reports that it has won. Returns the server's refusal, or "none".
+    std::string ClaimVictory() {
+        Ask("/competition/start", {{"competitionId", competition}});
+        return Ask("/competition/end",
+                   {{"battlemap_id", competition}, {"isWin", true}, {"opponentId", other}, {"turn", 9}});
+    }
+    void Pass(int seconds) {
+        app.server().Visit([=](World& world) { world.PassTime(TimeSpan::FromSeconds(seconds)); });
+    }
+
     const LogCapture log;
     SocketIoClient& opponent;
     std::uint64_t mine = 0;
@@ -347,49 +357,36 @@ TEST_F(HostileOpponent, CantGiveOrdersOutOfTurnOrForOthers) {
 
 TEST_F(HostileOpponent, CantWinByClaimingIt) {
     Ask("/competition/getCompetitionInfo", {{"registerNewSeason", true}});
-    const auto end = [&](bool isWin) {
-        Ask("/competition/start", {{"competitionId", competition}});
-        return Ask("/competition/end",
-                   {{"battlemap_id", competition}, {"isWin", isWin}, {"opponentId", other}, {"turn", 9}});
-    };
-    EXPECT_EQ(end(true), "no battle");
+    EXPECT_EQ(ClaimVictory(), "no battle");
     BeginBattle([&](MatchRooms::Match& fought) {
         fought.standing = {6, 6};
         fought.standing[fought.players[0].uid == mine ? 0 : 1] = 7;
     });
-    EXPECT_EQ(end(true), "undecided");
-    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromSeconds(20)); });
+    EXPECT_EQ(ClaimVictory(), "undecided");
+    Pass(20);
     opponent.Emit("turnStart", {{"turnIdx", 1}});
     See([](World&, MatchRooms::Match&) {});
-    EXPECT_EQ(end(true), "they don't agree") << "most of the opponent's heroes stand";
+    EXPECT_EQ(ClaimVictory(), "they don't agree") << "most of the opponent's heroes stand";
     opponent.Emit("endBattle", {{"battleKey", theirKey}, {"win", true}});
     See([&](World&, MatchRooms::Match& fought) {
         EXPECT_TRUE(fought.isOver);
         EXPECT_EQ(MatchServer::PlayerOf(fought, other).result, EnumData::MultiplayBattleResult::Lose);
     });
-    EXPECT_EQ(end(true), "none") << "the player was ahead when both clients last agreed";
-    EXPECT_EQ(end(true), "duplicatedRequest");
+    EXPECT_EQ(ClaimVictory(), "none") << "the player was ahead when both clients last agreed";
+    EXPECT_EQ(ClaimVictory(), "duplicatedRequest");
 }
 
 // A loser can't keep the victor from the victory by saying nothing, nor take it when the victor has gone.
 TEST_F(HostileOpponent, LosesWhenItKeepsSilent) {
     Ask("/competition/getCompetitionInfo", {{"registerNewSeason", true}});
-    Ask("/competition/start", {{"competitionId", competition}});
     BeginBattle([](MatchRooms::Match& fought) { fought.standing = {5, 5}; });
     opponent.Emit("turnStart", {{"turnIdx", 0}});
     See([](World&, MatchRooms::Match&) {});
-    const auto end = [&] {
-        return Ask("/competition/end",
-                   {{"battlemap_id", competition}, {"isWin", true}, {"opponentId", other}, {"turn", 9}});
-    };
-    EXPECT_EQ(end(), "undecided");
-    const auto pass = [&](int seconds) {
-        app.server().Visit([=](World& world) { world.PassTime(TimeSpan::FromSeconds(seconds)); });
-    };
-    pass(15);
-    EXPECT_EQ(end(), "undecided") << "the opponent is silent, and may come to the end yet";
-    pass(20);
-    EXPECT_EQ(end(), "none");
+    EXPECT_EQ(ClaimVictory(), "undecided");
+    Pass(15);
+    EXPECT_EQ(ClaimVictory(), "undecided") << "the opponent is silent, and may come to the end yet";
+    Pass(20);
+    EXPECT_EQ(ClaimVictory(), "none");
     opponent.Emit("endBattle", {{"battleKey", theirKey}, {"win", true}});
     See([&](World&, MatchRooms::Match& fought) {
         EXPECT_EQ(MatchServer::PlayerOf(fought, mine).result, EnumData::MultiplayBattleResult::Win);
@@ -397,26 +394,35 @@ TEST_F(HostileOpponent, LosesWhenItKeepsSilent) {
     });
 }
 
+// A slow client may still show the last blow. One that only says that it is there has lost after a turn's
+// time.
+TEST_F(HostileOpponent, IsWaitedForAsLongAsATurnLasts) {
+    Ask("/competition/getCompetitionInfo", {{"registerNewSeason", true}});
+    BeginBattle([](MatchRooms::Match& fought) { fought.standing = {5, 5}; });
+    EXPECT_EQ(ClaimVictory(), "undecided");
+    for (const auto& [seconds, answer] : {std::pair(15, "undecided"), {50, "undecided"}, {40, "none"}}) {
+        Pass(seconds);
+        opponent.Emit("requestMissedControl", {{"battleKey", theirKey}});
+        See([](World&, MatchRooms::Match&) {});
+        EXPECT_EQ(ClaimVictory(), answer) << seconds;
+    }
+}
+
 // A loser who fights on without telling what he sees can neither void the victory nor take it.
 TEST_F(HostileOpponent, LosesWhenItHidesHowTheBattleStands) {
     Ask("/competition/getCompetitionInfo", {{"registerNewSeason", true}});
-    Ask("/competition/start", {{"competitionId", competition}});
     BeginBattle([](MatchRooms::Match& fought) {
         fought.standing = {5, 5};
         fought.controls.push_back({{"turnIdx", 9}});
     });
     Report(mine, 9, 5, 0);
     Report(other, 2, 5, 5);
-    const auto end = [&] {
-        return Ask("/competition/end",
-                   {{"battlemap_id", competition}, {"isWin", true}, {"opponentId", other}, {"turn", 9}});
-    };
-    EXPECT_EQ(end(), "undecided");
-    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromSeconds(15)); });
+    EXPECT_EQ(ClaimVictory(), "undecided");
+    Pass(15);
     Report(other, 9, 5, 5);
     opponent.Emit("turnStart", {{"turnIdx", 10}});
     See([](World&, MatchRooms::Match&) {});
-    EXPECT_EQ(end(), "none");
+    EXPECT_EQ(ClaimVictory(), "none");
 }
 
 // Whoever claims a victory in the middle of a battle and leaves doesn't win against a player who goes on.
