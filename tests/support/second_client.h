@@ -34,7 +34,7 @@ public:
     }
     bool HasPassed() {
         int status = -1;
-        if (m_app.WaitUntil([&] { return ::waitpid(m_process, &status, WNOHANG) != 0; })) m_process = 0;
+        if (WaitLong(m_app, [&] { return ::waitpid(m_process, &status, WNOHANG) != 0; })) m_process = 0;
         return status == 0;
     }
 
@@ -53,6 +53,10 @@ public:
 
     // The server's address for the test of the other client; null when that test runs by itself.
     static const char* server() { return std::getenv(serverKey); }
+    // Waits longer than usual: on a busy machine the other client takes its time. For both sides.
+    static bool WaitLong(TestApplication& app, const std::function<bool()>& condition) {
+        return app.WaitUntil(condition) || app.WaitUntil(condition) || app.WaitUntil(condition);
+    }
 
 private:
     static constexpr const char* serverKey = "CLIENT_SECOND_SERVER";

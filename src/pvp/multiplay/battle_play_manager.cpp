@@ -94,6 +94,8 @@ engine::Routine BattlePlayManager::WaitForMatch() {
         // The opponent has asked for the start.
         if (Match().IsStep(Step::Ready)) Match().GoToStep(Step::Battle);
         MultiplayIndicator::Off();
+        // The first turn can begin while the opponent's battle is still being loaded.
+        if (Turns().CanSkipTurnStatus()) Match().EmitTurnStart(UnitTurns().currentUnitTurnIdx);
     }
     for (BattleUser& user : MatchRecord()->users()) user.lastControlTurn = UnitTurns().currentUnitTurn() - 1;
     BattleClock::instance().SetBattleTimer(false);

@@ -1,8 +1,5 @@
 // A friendly match from its invitation to its beginning. Both players are clients of their own, each a
 // process; they meet in a room on the match server of the first.
-#include <spawn.h>
-#include <sys/wait.h>
-
 #include "core/back_button.h"
 #include "core/texts/localization.h"
 #include "core/zorvik_load_indicator.h"
@@ -19,6 +16,7 @@
 #include "server/game_server.h"
 #include "server/people/accounts.h"
 #include "support/lord_at_home.h"
+#include "support/second_client.h"
 
 using Multiplay::Step;
 using Member = FriendlyMatchingRoomMember;
@@ -26,8 +24,6 @@ using Slot = Member::MemberSlot;
 using PlayerState = Member::PlayerState;
 
 namespace {
-
-constexpr const char* serverOfFriend = "CLIENT_FRIENDLY_SERVER";
 
 struct Lobby {
     ~Lobby() { ::unsetenv("CLIENT_BEGINNING"); }  // the other client inherits the variable
@@ -38,20 +34,20 @@ struct Lobby {
         app.stage().Create("BackButtonManager")->Add<BackButtonManager>();
         ::setenv("CLIENT_BEGINNING", "lord", 1);
         HttpRequest::Send("/user/login", {{"authID", account}});
-        EXPECT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
+        EXPECT_TRUE(Wait([] { return HttpRequest::instance().HasSession(); }));
         if (account == "20007")
             app.server().Visit([](World& world) {
                 FindAccount(world, "20007")->Take({{"auth", {{"nation_name", "Hanbit"}}}});
             });
         app.LoadScene("Competition");
-        EXPECT_TRUE(app.WaitUntil([this] {
+        EXPECT_TRUE(Wait([this] {
             return match.registered() && !ZorvikLoadIndicator::instance().isLoading() &&
                    Util::GetInputState();
         }));
         app.Step(40);
     }
     bool Tap(const std::string& path) {
-        const bool isThere = app.WaitUntil([&] {
+        const bool isThere = Wait([&] {
             const engine::Object* const button = app.stage().Find(path);
             return button && button->IsActive() && Util::GetInputState();
         });
@@ -62,6 +58,7 @@ struct Lobby {
         app.Step(20);
         return true;
     }
+    bool Wait(const std::function<bool()>& condition) { return SecondClient::WaitLong(app, condition); }
     const FriendlyMatchingRoom* room() const { return competition.friendlyMatchingRoom.get(); }
 
     TestApplication& app;
@@ -73,51 +70,44 @@ struct Lobby {
 }  // namespace
 
 TEST(FriendOfMatch, AcceptsAndPlays) {
-    const char* const server = std::getenv(serverOfFriend);
-    if (!server) GTEST_SKIP() << "somebody else's part in the test below";
+    if (!SecondClient::server()) GTEST_SKIP() << "somebody else's part in the test below";
     const SampleData data;
     TestApplication app;
-    app.settings().Set("GAME_SERVER_HOST_URL", server);
+    app.settings().Set("GAME_SERVER_HOST_URL", SecondClient::server());
     ServerSetting::Reset();
     Lobby lobby(app, "20008");
     ASSERT_TRUE(lobby.Tap("UI Root/Common_popup_btn2/Bg/2btn/btn_yes"));
-    ASSERT_TRUE(app.WaitUntil([&] { return lobby.room() && lobby.room()->members.size() == 2; }));
+    ASSERT_TRUE(lobby.Wait([&] { return lobby.room() && lobby.room()->members.size() == 2; }));
     std::vector<std::uint64_t> srls;
     for (const auto& hero : *MyUserData::instance().units)
         if (std::ssize(srls) < lobby.competition.pickCount()) srls.push_back(hero->srl);
     lobby.competition.SetFriendlyMatchPickUnits(srls);
+    bool isMatched = false;  // the match can be over before this client has looked at it
+    lobby.match.OnMatchedCallback.Add([&] { isMatched = true; });
     ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Ready"));
-    ASSERT_TRUE(app.WaitUntil([&] { return lobby.match.IsStepGTE(Step::Match); }));
-    EXPECT_TRUE(app.WaitUntil([&] { return lobby.match.step() == Step::None; }))
-        << "the host leaves the room";
-    EXPECT_TRUE(app.WaitUntil([] { return PopupCompetitionFriendlyAwait::isAlive(); }));
+    ASSERT_TRUE(lobby.Wait([&] { return isMatched; }));
+    EXPECT_TRUE(lobby.Wait([&] { return lobby.match.step() == Step::None; })) << "the host leaves the room";
+    EXPECT_TRUE(lobby.Wait([] { return PopupCompetitionFriendlyAwait::isAlive(); }));
 }
 
 TEST(FriendlyMatch, BeginsWhenBothAreReady) {
     const SampleData data;
     TestApplication app;
     Lobby lobby(app, "20007");
-    ::setenv(serverOfFriend, app.server().url().c_str(), 1);
-    for (const char* const share : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX", "GTEST_SHARD_STATUS_FILE"})
-        ::unsetenv(share);  // the other client has but one test
-    pid_t twin = 0;
-    std::string program = "/proc/self/exe", filter = "--gtest_filter=FriendOfMatch.*";
-    char* arguments[] = {program.data(), filter.data(), nullptr};
-    ASSERT_EQ(::posix_spawn(&twin, "/proc/self/exe", nullptr, nullptr, arguments, environ), 0);
-    ::unsetenv(serverOfFriend);
+    SecondClient twin(app, "FriendOfMatch.*");
 
     app.SavePicture("friendly_lobby");
     ASSERT_TRUE(lobby.Tap("UI Root/PanelCompetitionLobby/Friendly"));
-    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("btn_2") != nullptr; }));
+    ASSERT_TRUE(lobby.Wait([&] { return app.stage().Find("btn_2") != nullptr; }));
     app.Step(30);
     app.SavePicture("friendly_menu");
     ASSERT_TRUE(lobby.Tap("btn_2"));
-    ASSERT_TRUE(app.WaitUntil([&] { return lobby.room() != nullptr; }));
+    ASSERT_TRUE(lobby.Wait([&] { return lobby.room() != nullptr; }));
     app.Step(30);
 
     // The deck is asked for before the player is ready.
     ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Ready"));
-    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Battle_Deck") != nullptr; }));
+    ASSERT_TRUE(lobby.Wait([&] { return app.stage().Find("Battle_Deck") != nullptr; }));
     app.Step(40);
     const auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
     for (int i = 0; i < lobby.competition.pickCount(); ++i)
@@ -131,16 +121,16 @@ TEST(FriendlyMatch, BeginsWhenBothAreReady) {
 
     // The host chooses the map, or leaves it to chance, and the terms. Each map has a deck of its own.
     const int mapId = lobby.room()->battleId;
-    ASSERT_TRUE(app.WaitUntil([&] { return !lobby.room()->IsAnyPlayerEditingDeck(); }));
+    ASSERT_TRUE(lobby.Wait([&] { return !lobby.room()->IsAnyPlayerEditingDeck(); }));
     for (const int place : {0, 1}) {  // a map by chance, and then the first
         const std::string popup = "UI Root/CompetitionFriendlyMap";
         ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Setting/ChangeMap"));
-        ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find(popup) != nullptr; }));
+        ASSERT_TRUE(lobby.Wait([&] { return app.stage().Find(popup) != nullptr; }));
         app.Step(30);
         app.SavePicture("friendly_maps");
         app.Tap(*app.Get(popup + "/Maps/Scroll View/Grid").Child(place));
         ASSERT_TRUE(lobby.Tap(popup + "/Confirm"));
-        ASSERT_TRUE(app.WaitUntil([&] { return !app.stage().Find(popup) && !lobby.room()->isChangingMap; }));
+        ASSERT_TRUE(lobby.Wait([&] { return !app.stage().Find(popup) && !lobby.room()->isChangingMap; }));
     }
     EXPECT_EQ(lobby.competition.competitionId(), mapId);
     EXPECT_EQ(std::ssize(lobby.competition.friendlyMatchUnitGroup->unitList), lobby.competition.pickCount());
@@ -151,14 +141,14 @@ TEST(FriendlyMatch, BeginsWhenBothAreReady) {
     app.Step(20);
     app.SavePicture("friendly_rules");
     ASSERT_TRUE(lobby.Tap("UI Root/CompetitionFriendlyRule/Apply"));
-    ASSERT_TRUE(app.WaitUntil([&] { return !lobby.room()->fairRule->rune; }));
+    ASSERT_TRUE(lobby.Wait([&] { return !lobby.room()->fairRule->rune; }));
     EXPECT_EQ(lobby.room()->fairRule->treasureEnhancePassive, 6)
         << "the limit of passives follows that of treasures";
     EXPECT_EQ(FairRuleManager::instance().GetFairRule().treasureEnhance, 6);
 
     const std::string friendName = "Qingliu";
     bool isThere = false;
-    ASSERT_TRUE(app.WaitUntil([&] {
+    ASSERT_TRUE(lobby.Wait([&] {
         app.server().Visit([&](World& world) {
             Holder* const other = FindAccount(world, "20008");
             isThere = other && world.matches->states.contains(other->uid);
@@ -170,26 +160,24 @@ TEST(FriendlyMatch, BeginsWhenBothAreReady) {
     app.Tap("UI Root/Popup_Input/TextField");
     app.Type(friendName);
     ASSERT_TRUE(lobby.Tap("UI Root/Popup_Input/BtnConfirm"));
-    ASSERT_TRUE(app.WaitUntil([&] { return lobby.room()->player2() != nullptr; }));
+    ASSERT_TRUE(lobby.Wait([&] { return lobby.room()->player2() != nullptr; }));
     ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Ready"));
     app.Step(30);
     app.SavePicture("friendly_room");
-    ASSERT_TRUE(app.WaitUntil([&] { return lobby.room()->CanStartBattle(); }));
+    ASSERT_TRUE(lobby.Wait([&] { return lobby.room()->CanStartBattle(); }));
     ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Start"));
-    ASSERT_TRUE(app.WaitUntil([&] { return lobby.match.IsStepGTE(Step::Match); }));
+    ASSERT_TRUE(lobby.Wait([&] { return lobby.match.IsStepGTE(Step::Match); }));
     EXPECT_TRUE(PopupMatchMaking::isAlive());
     EXPECT_FALSE(PopupCompetitionFriendlyAwait::isAlive());
     app.Step(10);
     app.SavePicture("friendly_matched");
     // A player who cancels before the battle finds the room as it was.
     lobby.match.SendCancelMatchmaking(false, false);
-    ASSERT_TRUE(app.WaitUntil([] { return PopupCompetitionFriendlyAwait::isAlive(); }));
-    EXPECT_TRUE(app.WaitUntil(
+    ASSERT_TRUE(lobby.Wait([] { return PopupCompetitionFriendlyAwait::isAlive(); }));
+    EXPECT_TRUE(lobby.Wait(
         [&] { return lobby.room()->player1() && lobby.room()->player1()->state == PlayerState::Standby; }));
     EXPECT_EQ(lobby.room()->state, EnumData::FriendlyMatchingRoomState::Lobby);
-    int status = -1;
-    app.WaitUntil([&] { return ::waitpid(twin, &status, WNOHANG) != 0; });
-    EXPECT_EQ(status, 0);
+    EXPECT_TRUE(twin.HasPassed());
 }
 
 TEST(FriendlyMatch, IsJoinedByItsNumber) {

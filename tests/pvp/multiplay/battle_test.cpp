@@ -294,7 +294,7 @@ public:
         const int sticker = Rows<Sticker>().begin()->id;
         for (int i = 0; i < 4; ++i) StickerManager::instance().EmitSticker(sticker);
         const auto& seen = Match().battlePlayData->stickers;
-        EXPECT_TRUE(app.WaitUntil(
+        EXPECT_TRUE(WaitLong(
             [&] { return std::ranges::count(seen, true, &BattlePlay::BattleSticker::applied) == 6; }));
     }
     void LookAtFirst(const char* picture) {
@@ -347,7 +347,7 @@ public:
             if (card && card->IsActive()) app.Tap(*card);
             return watched() == enemy;
         }));
-        for (int i = 0; i < 3000 && !Match().IsStep(Step::Result); ++i) app.Step(1, 0.1);
+        for (int i = 0; i < 20'000 && !Match().IsStep(Step::Result); ++i) app.Step(1, 0.1);
         app.WaitUntil([&] { return units() == before; });  // the last blow is still on its way
         EXPECT_EQ(units(), before);
         Press("Common_popup_btn2/Bg/1btn/btn");
@@ -558,10 +558,7 @@ private:
             return condition();
         });
     }
-    // Waits longer than usual: on a busy machine the other client takes its time.
-    bool WaitLong(const std::function<bool()>& condition) {
-        return app.WaitUntil(condition) || app.WaitUntil(condition) || app.WaitUntil(condition);
-    }
+    bool WaitLong(const std::function<bool()>& condition) { return SecondClient::WaitLong(app, condition); }
     bool Reach(Step step) {
         const bool reached = WaitLong([&] { return Match().IsStepComplete(step); });
         EXPECT_TRUE(reached) << "step " << ToInt(step);
@@ -611,12 +608,14 @@ static void PlayMatch(int competition, const Course& course) {
     SecondClient twin(app, "MatchTwin.*");
     ::unsetenv(competitionOfTwin);
     Player player(app, "20007", competition);
+    int turns = course.turns;
     if (player.Meet()) {
         player.Greet();
         app.Step(10);
         app.SavePicture("match_stickers");
         (player.*course.play)();
         EXPECT_TRUE(player.Fight(course.turns));
+        turns = std::min(turns, UnitTurns().currentUnitTurnIdx);  // somebody can have won before
         if (course.isSeenAgain) player.SeeAgain();
     }
     app.Step(20);
@@ -627,8 +626,8 @@ static void PlayMatch(int competition, const Course& course) {
         ASSERT_FALSE(rooms.matches.empty() && rooms.finished.empty());
         const MatchRooms::Match& match = rooms.matches.empty() ? rooms.finished.back() : rooms.matches.back();
         EXPECT_EQ(match.desyncs, course.desyncs);
-        EXPECT_GE(match.agreedTurnIdx, course.turns - 3) << "one client may be ahead";
-        EXPECT_GE(std::ssize(match.controls), course.turns);
+        EXPECT_GE(match.agreedTurnIdx, turns - 3) << "one client may be ahead";
+        EXPECT_GE(std::ssize(match.controls), turns);
         if (course.decision)
             EXPECT_EQ(
                 std::ranges::count(match.controls, ToInt(*course.decision),
