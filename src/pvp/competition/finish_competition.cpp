@@ -116,6 +116,7 @@ engine::Routine FinishCompetition::SendCompetitionEnd() {
     const int addUserExp = TakeResult(reply, [&] {
         isFriendly = reply.packet().Get("friendlyBattle", false);
         SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
+        Util::SetObjectVisible(object().Find("Detail"), true);
         isFriendly ? UpdateFriendlyCompetitionInfo() : UpdateCompetitionInfo(reply.packet());
     });
     if (!isFriendly) CountGuildMissions(isWin());

@@ -37,8 +37,9 @@ DateTime LastHarvestTime() {
 }  // namespace
 
 int WorldMapControlFlow::GetHarvestWaitTime() {
-    // A clock that was put back mustn't make the wait longer.
-    const double passed = std::max(0.0, (ServerTime::Now() - LastHarvestTime()).totalSeconds());
+    constexpr double inaccuracy = 60;  // seconds by which the client's idea of the server's time can jump
+    const double passed = (ServerTime::Now() - LastHarvestTime()).totalSeconds();
+    if (passed < -inaccuracy) return 0;  // the clock was put back after the last harvest
     const double most = std::numeric_limits<int>::max();
     return static_cast<int>(std::max(UserOptions::instance().harvestAllInterval - std::trunc(passed), -most));
 }

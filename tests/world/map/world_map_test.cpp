@@ -5,6 +5,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "data/tables/towns.h"
 #include "engine/log.h"
+#include "net/server_time.h"
 #include "player/land/user_towns.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
@@ -156,6 +157,8 @@ TEST_F(WorldMapTest, SortsAndTaxesAllCastles) {
     app.WaitUntil([&] { return flow.sumFood + flow.sumSilver > 0 || flow.GetHarvestWaitTime() > 0; });
     EXPECT_GT(flow.GetHarvestWaitTime(), 500);
     EXPECT_GT(player.info->food(), food) << "a lord's stores have room for taxes";
+    ServerTime::Set(ServerTime::Now() - TimeSpan::FromHours(9));
+    EXPECT_LE(flow.GetHarvestWaitTime(), 0) << "the clock was put back";
 }
 
 // Scripts on the world map can show speakers, ask, and lead the player to a place.
