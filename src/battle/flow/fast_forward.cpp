@@ -67,7 +67,7 @@ static engine::RoutineOf<bool> SendPayment(int cashShopId, const char* refusal) 
     if (!reply.success()) co_return false;
     runningBattle.used.fastforwardPaid = true;
     FastForward::instance().SetFastforward(true);
-    if (TheBattle().isBattleSave()) BattleRecorder::Manager::Save(true);
+    if (TheBattle().isBattleSave()) BattleRecorder::Manager::SaveUses();
     co_return true;
 }
 engine::Routine FastForward::Hurry() {

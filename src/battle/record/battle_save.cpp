@@ -147,10 +147,6 @@ struct Seal {
     static std::uint64_t Sum(std::span<const std::uint8_t> file) {
         return AddToSum(AddToSum(emptySum, App().files().Read(headerFileName).value_or("")), AsText(file));
     }
-    static void Write(OptimizedBinaryWriter& writer, bool hasScript) {
-        writer.Write(hasScript ? SumOfScript() : std::uint64_t{0});
-        writer.WriteAll(mark, Sum(writer.bytes()));
-    }
     // Answers whether the event script is still that of the battle.
     static bool Check(std::span<const std::uint8_t> file) {
         if (file.size() < 3 * number) return true;
@@ -191,16 +187,28 @@ static void GiveUpSaving() {
         PanelPopupCenterText::Show("기기에 공간이 없어 이 전투는 나중에 이어서 할 수 없습니다.", 3);
 }
 
+// The battle as it was saved last: all that stands between the player's uses and the seal's sum.
+static std::vector<std::uint8_t> savedBattle;
+
 void Save(bool withHistory) {
     if (!isHeaderWritten && !SaveHeader()) return GiveUpSaving();
+    OptimizedBinaryWriter battle;
+    battle.Write(withHistory);
+    if (withHistory) battle.WriteAll(history, CountedComrades());
+    // A battle is saved first before its script is there.
+    const bool hasBegun = history.curTurn() && !history.turns[0]->actions.empty();
+    battle.Write(hasBegun ? SumOfScript() : std::uint64_t{0});
+    savedBattle = battle.Take();
+    SaveUses();
+}
+void SaveUses() {
+    if (savedBattle.empty() || !isHeaderWritten) return Save(true);
     const RunningBattle::Used& used = runningBattle.used;
     OptimizedBinaryWriter writer;
     writer.WriteAll(used.AIModeSilverPaid, used.usedUndoActionCount, used.turnExtended, used.fastforwardPaid,
-                    used.battlePlayTime, used.unitExpBoost, withHistory);
-    if (withHistory) writer.WriteAll(history, CountedComrades());
-    // A battle is saved first before its script is there.
-    const bool hasBegun = history.curTurn() && !history.turns[0]->actions.empty();
-    Seal::Write(writer, hasBegun);
+                    used.battlePlayTime, used.unitExpBoost);
+    for (const std::uint8_t byte : savedBattle) writer.Write(byte);
+    writer.WriteAll(Seal::mark, Seal::Sum(writer.bytes()));
     std::vector<std::uint8_t> bytes = writer.Take();
     HistoryCipher().Pass(bytes);
     if (!App().files().Write(historyFileName, AsText(bytes))) GiveUpSaving();
@@ -294,6 +302,7 @@ static const bool dropsBattleSave = Steps<LoginStep>::Fill(LoginStep::dropBattle
 void DeleteSaveFile() {
     TheBattle().myData = nullptr;
     header = nullptr;
+    savedBattle.clear();
     for (const char* const file : {headerFileName, historyFileName}) App().files().Delete(file);
 }
 

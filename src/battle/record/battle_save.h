@@ -10,6 +10,9 @@ namespace BattleRecorder::Manager {
 
 // The header is written with the first save of a battle, the history with each.
 void Save(bool withHistory);
+// Saves what the player has just paid for, beside the battle as it was saved last: an action can be under
+// way.
+void SaveUses();
 void SaveStartBattle();  // also writes a new header
 void SaveStartBattleWithoutHistory();
 inline bool isHeaderWritten = false;

@@ -6,6 +6,7 @@
 #include "battle/flow/control_flow.h"
 #include "battle/hud/command_buttons.h"
 #include "battle/hud/popup_finish.h"
+#include "battle/record/battle_save.h"
 #include "battle/record/undo.h"
 #include "battle/time_controller.h"
 #include "battle/units/troop_man.h"
@@ -358,6 +359,7 @@ private:
              {"count", turns},
              {"hardMode", TheBattle().isScenarioHardMode() ? 1 : 0}});
         runningBattle.used.turnExtended += reply.packet().Get("addTurn", 0);
+        if (TheBattle().isBattleSave()) BattleRecorder::Manager::SaveUses();
         Turns().OnTurnLimitationChanged.Raise();
         if (reply.success()) PluginManager::TrackCommodity(EnumData::GoodsType::Gold, "턴 추가", price, true);
     }

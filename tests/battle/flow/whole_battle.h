@@ -12,8 +12,12 @@
 #include "battle/field/battle_weather.h"
 #include "battle/flow/ai_turns.h"
 #include "battle/flow/control_flow.h"
+#include "battle/flow/orders.h"
 #include "battle/record/battle_save.h"
 #include "battle/record/undo.h"
+#include "battle/rules/attack_targets.h"
+#include "battle/rules/expected_results.h"
+#include "battle/rules/sides.h"
 #include "battle/units/troop_man.h"
 #include "core/battle/random_generater.h"
 #include "core/battle/scene_data_pipe.h"
@@ -27,6 +31,12 @@ using EnumData::BattleMode;
 using Zorvik::UnitGroup;
 
 using Files = std::vector<std::pair<std::string, std::string>>;
+
+// The battle that lies on the disk.
+inline Files SavedBy(const TestApplication& app) {
+    const auto head = app.files().Read("zvonhead"), history = app.files().Read("zvonhist");
+    return head && history ? Files{{"zvonhead", *head}, {"zvonhist", *history}} : Files();
+}
 
 struct Loader : engine::Component {
     engine::Routine Load() { co_await BattleRecorder::Manager::LoadHistoryAndApply(); }
@@ -135,10 +145,44 @@ struct WholeBattle : KnownPlayer {
             const int turn = runningBattle.currentTurn * 100 + runningBattle.currentUnitIdx;
             // The seed goes by `unitInTurn`, since of a pair one may have died and stand on either place.
             RandomGenerater::SetSeed(runningBattle.currentTurn * 100 + runningBattle.unitInTurn);
-            if (const auto history = app.files().Read("zvonhist"))
-                unitTurns[turn] = {State(),
-                                   {{"zvonhead", *app.files().Read("zvonhead")}, {"zvonhist", *history}}};
+            if (Files save = SavedBy(app); !save.empty()) unitTurns[turn] = {State(), std::move(save)};
         });
+    }
+    // The player's present decision: the turn and the place in it.
+    static int Decision() {
+        return runningBattle.currentTurn * 100 +
+               static_cast<int>(BattleRecorder::Manager::GetTimelines().size());
+    }
+    // Keeps what lies on the disk whenever that changes, each with the decision that it leads back to: a
+    // client that is killed comes back with one of these saves.
+    void FollowSaves() {
+        flow.OnStatusChanged.Add([this, decision = std::make_shared<int>(Decision())](ControlStatus status) {
+            if (status != ControlStatus::IDLE) return;
+            if (runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN) *decision = Decision();
+            if (Files save = SavedBy(app); !save.empty()) saves.push_back({*decision, std::move(save)});
+        });
+    }
+    // Asks whatever the player sees by looking around.
+    static void LookAround() {
+        const auto& units = TroopMan::instance().allUnitData();
+        for (UnitData* const unit : units) {
+            if (!unit->isAlive() || unit->isExtraTile()) continue;
+            unit->userUnit().InvalidateStat();
+            const std::vector<int> skills = unit->userUnit().skillArr();
+            for (UnitData* const target : units) {
+                if (!target->isAlive() || target->isExtraTile()) continue;
+                const bool isEnemy = UnitCommonFunc::IsHostile(unit->unitSide(), target->unitSide());
+                if (isEnemy)
+                    UnitCommonFunc::GetExpectAtkInfo(*unit, *target, *target,
+                                                     EnumData::AttackType::normalAttack, 1, 0, false);
+                if (isEnemy) Orders::WhyNot({.deed = Order::Deed::Attack, .unit = *unit, .target = target});
+                for (const int skillId : skills) {
+                    UnitCommonFunc::GetExpectArtInfo(*unit, *target, skillId);
+                    Orders::WhyNot(
+                        {.deed = Order::Deed::Skill, .unit = *unit, .target = target, .skillId = skillId});
+                }
+            }
+        }
     }
     static std::string State() {
         std::string text =
@@ -152,8 +196,10 @@ struct WholeBattle : KnownPlayer {
             text += Format(" exp {0} skill {1}", hero.exp(), unit->lastUsedSkillId);
             if (!unit->isActive()) text += " away";
             if (unit->isAlive()) {
-                if (unit->isCompleteAction()) text += " done";
-                if (unit->isCompleteMove() && unit->unitSide() == Zorvik::UnitSide::OWN) text += " moved";
+                if (unit->isCompleteAction())
+                    text += " done";
+                else if (unit->isCompleteMove() && unit->unitSide() == Zorvik::UnitSide::OWN)
+                    text += " moved";
                 const TroopStat& stat = hero.troopStat();
                 text += Format(" {0},{1},{2},{3},{4}", stat.atk, stat.def, stat.inte, stat.agi, stat.mor);
             }
@@ -170,14 +216,15 @@ struct WholeBattle : KnownPlayer {
     }
     Files Save() const {
         BattleRecorder::Manager::SaveStartBattle();
-        return {{"zvonhead", *app.files().Read("zvonhead")}, {"zvonhist", *app.files().Read("zvonhist")}};
+        return SavedBy(app);
     }
 
     struct UnitTurn {
         std::string state;
         Files save;
     };
-    std::map<int, UnitTurn> unitTurns;  // the state in which each unit's turn has begun
+    std::map<int, UnitTurn> unitTurns;         // the state in which each unit's turn has begun
+    std::vector<std::pair<int, Files>> saves;  // see FollowSaves
     ControlFlow& flow = ControlFlow::instance();
 };
 

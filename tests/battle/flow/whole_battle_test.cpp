@@ -2,6 +2,7 @@
 // taken back in between, and whether the client was left or not.
 #include <gtest/gtest.h>
 
+#include "battle/effects/effect_integer.h"
 #include "battle/record/unit_records.h"
 #include "data/kinds.h"
 #include "data/tables/skills.h"
@@ -57,6 +58,26 @@ TEST(WholeBattle, GoesOnAlikeAfterItWasLeftOrTakenBack) {
         unit.userUnit().AddSpAction(ToInt(EnumData::spAction::CHECK_ACTION), 1, SpActionBase::Origin::Cheat);
     };
     ExpectToGoOnAlike(4000006, {.level = 99, .change = intimidate});
+}
+
+// Fast forward can be paid for while a unit strikes. Whoever comes back then has paid, and the unit has still
+// to strike.
+TEST(WholeBattle, IsSavedAsItWasWhenSomethingIsPaidForInTheMidstOfAnAction) {
+    Files save;
+    std::string before;
+    {
+        WholeBattle battle(4000001);
+        before = battle.State();
+        battle.Save();
+        UnitData& hero = *TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::OWN)[0];
+        std::make_shared<EffectHP>(nullptr, hero, hero, -5, EffectHP::Kind{})->Apply();
+        runningBattle.used.fastforwardPaid = true;
+        BattleRecorder::Manager::SaveUses();
+        save = SavedBy(battle.app);
+    }
+    WholeBattle battle(4000001, save);
+    ExpectState(battle.State(), before, "gone on with");
+    EXPECT_TRUE(runningBattle.used.fastforwardPaid);
 }
 
 static void Give(UnitData& unit, EnumData::spAction id) {
