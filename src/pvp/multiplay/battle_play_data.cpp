@@ -87,8 +87,11 @@ void BattlePlayData::Read(const JsonObject& json) {
     rules.OverrideFairRule(ModeOf(battleId), fairRule);
     json.Read("friendly", friendly);
     // Friendly matches always apply their fair rule. In others it depends on the week, which can have changed
-    // since.
-    if (const auto held = friendly ? true : HasHeld(fairRule, json.Array("users")))
+    // since. Records that don't tell it show it by their heroes, if at all.
+    const JsonObject told = json.Object("fairRule");
+    const bool isTold = friendly || told.Find("applied");
+    if (const auto held =
+            isTold ? friendly || told.Get("applied", false) : HasHeld(fairRule, json.Array("users")))
         rules.SetApplyFairRule(ModeOf(battleId), *held);
     ReadUsers(json.Array("users"));
     for (const json::value& control : json.Array("controls"))

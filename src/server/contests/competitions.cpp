@@ -397,6 +397,8 @@ const Serves competitions({{"/guild/get_guild_competition_ranking", TellGuild},
 
 }  // namespace
 
+bool IsFairWeek(World& world) { return WeekNow(world).isFair; }
+
 // What a player owns tells the strength only until there are a few matches.
 Rating MatchServer::RatingOf(World& world, Holder& player) {
     constexpr int few = 5;

@@ -260,7 +260,8 @@ void Start(SocketCall& call) {
         Require(!MatchOf(Rooms(call), players[i].uid), "already in a match");
     }
     for (const MatchRooms::Player& player : players) room.ChangeState(player.uid, PlayerState::Battle);
-    MatchRooms::Match& match = Begin(call, room.battleId, room.fairRule->ToString(), players[0], players[1]);
+    MatchRooms::Match& match =
+        Begin(call, room.battleId, ParseJson(room.fairRule->ToString()), players[0], players[1]);
     match.isFriendly = true;
     room.matchKey = match.key;
     room.state = FriendlyMatchingRoomState::Battle;

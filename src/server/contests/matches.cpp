@@ -107,12 +107,11 @@ json::value MatchServer::RecordOf(const Match& match) {
             {"turnTime", json::value_from(match.turnTime)},
             {"friendly", match.isFriendly}};
 }
-Match& MatchServer::Begin(SocketCall& call, int battleId, const std::string& fairRule, Player first,
-                          Player second) {
+Match& MatchServer::Begin(SocketCall& call, int battleId, json::value fairRule, Player first, Player second) {
     constexpr int draws = 1000;
     Match& match = Rooms(call).matches.emplace_back();
     match.battleId = battleId;
-    match.fairRule = ParseJson(fairRule);
+    match.fairRule = std::move(fairRule);
     match.season = SeasonNow(call.world);
     match.since = call.world.Now();
     match.key = "match_" + std::to_string(battleId) + '_' + std::to_string(first.uid) + '_' +
@@ -314,8 +313,10 @@ void SearchOpponent(SocketCall& call) {
     Search found = std::move(*nearest);
     rooms.searches.erase(nearest);
     const int lowerTier = std::min(rating.tierGrade, Number(found.player.record, "tierGrade"));
-    const std::string fairRule = FairRuleOf(EnumData::BattleMode{map->battleMode}, lowerTier).ToString();
-    const Match& match = Begin(call, battleId, fairRule, std::move(found.player), std::move(search.player));
+    json::value fairRule = ParseJson(FairRuleOf(EnumData::BattleMode{map->battleMode}, lowerTier).ToString());
+    fairRule.as_object()["applied"] = IsFairWeek(call.world);
+    const Match& match =
+        Begin(call, battleId, std::move(fairRule), std::move(found.player), std::move(search.player));
     TellBoth(call, match, "matched", RecordOf(match));
     LetWatch(call, match);
 }

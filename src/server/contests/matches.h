@@ -138,8 +138,8 @@ struct Rating {
 Rating RatingOf(World& world, Holder& player);
 bool AllowsWatch(World& world, std::uint64_t uid);  // others may watch the player's matches
 // Begins a match of two players, without telling them yet.
-MatchRooms::Match& Begin(SocketCall& call, int battleId, const std::string& fairRule,
-                         MatchRooms::Player first, MatchRooms::Player second);
+MatchRooms::Match& Begin(SocketCall& call, int battleId, json::value fairRule, MatchRooms::Player first,
+                         MatchRooms::Player second);
 json::value RecordOf(const MatchRooms::Match& match);
 void TellFriendlyBattle(SocketCall& call);              // to a player who comes back into one
 void TellNoMatch(const Line& line, std::uint64_t uid);  // the player's client ends its match

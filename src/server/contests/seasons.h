@@ -15,6 +15,9 @@ inline DateTime EndOfWeek(DateTime now) {
 std::string SeasonAt(DateTime now);
 std::string SeasonNow(const World& world);
 
+// Whether matches of this week limit what heroes wear.
+bool IsFairWeek(World& world);
+
 // The collection of a player's records, one for each season.
 inline constexpr const char *annihilationSeasons = "pvpInfo", *competitionSeasons = "competitionInfo";
 

@@ -144,15 +144,17 @@ TEST_F(Match, TellsRunesByItsOwnRule) {
     rules.SetApplyFairRule(mode, false);
 }
 
-// The treasures of a recorded match's heroes tell whether the fair rule held in its week.
+// A record tells whether the fair rule held in its week; in older ones the heroes' treasures do.
 TEST_F(Match, IsSeenAgainByTheRuleOfItsWeek) {
     match.RequestMatchmaking(competition, 1000, 1000, 0, 1);
     const auto levels = [] { return FairRuleManager::instance().GetFairRule().treasureEnhance; };
-    const auto readWith = [&](int level) {
+    const auto readWith = [&](int level, std::optional<bool> isTold = {}) {
         const json::value treasure{{"level", level}, {"dbLevel", 9}};
         const json::value hero{{"unitId", 1100001}, {"treasures", json::array{treasure}}};
+        json::object rule{{"treasureEnhance", 6}};
+        if (isTold) rule["applied"] = *isTold;
         const json::value record{{"id", competition},
-                                 {"fairRule", {{"treasureEnhance", 6}}},
+                                 {"fairRule", rule},
                                  {"users", json::array{{{"uid", other}, {"units", json::array{hero}}}}}};
         match.battlePlayData->Read(JsonObject(record));
     };
@@ -160,6 +162,8 @@ TEST_F(Match, IsSeenAgainByTheRuleOfItsWeek) {
     EXPECT_EQ(levels(), 6);
     readWith(9);
     EXPECT_EQ(levels(), 12) << "treasures above the rule show that it didn't hold";
+    readWith(5, true);
+    EXPECT_EQ(levels(), 6);
 }
 
 // Both players lose a match that has run out of turns.
