@@ -335,7 +335,8 @@ static std::string ToldState() {
     return text;
 }
 
-// Plays the shortest battle; with STORIES_OF_A_NIGHT all battles.
+// Plays the shortest battle; with STORIES_OF_A_NIGHT all battles. Some of the saves are what a client finds
+// that was killed while a unit acted, the enemy had its turn, or somebody spoke.
 TEST_F(AllStorybooks, GoOnAlikeAfterABattleWasLeftOrTakenBack) {
     const auto isReady = [&] {
         if (runningScript.isRunningMain && !runningScript.isFastForwardProcess)
@@ -362,30 +363,37 @@ TEST_F(AllStorybooks, GoOnAlikeAfterABattleWasLeftOrTakenBack) {
         Begin(scenarioId, mapId);
         ASSERT_TRUE(player.ReadUntil(isReady, 300));
         std::vector<std::string> states{ToldState()};
-        Files save;
-        for (int turn = 2; turn < 5; ++turn) {
+        std::vector<std::pair<std::string, Files>> saves;
+        ControlFlow::instance().OnStatusChanged.Add(
+            [&, decision = std::make_shared<std::string>(ToldState())](ControlStatus status) {
+                if (status != ControlStatus::IDLE || runningBattle.isEndBattle) return;
+                if (runningBattle.currentTurnOwner == UnitSide::OWN) *decision = ToldState();
+                saves.push_back({*decision, SavedBy(app)});
+            });
+        for (int turn = 2; turn < 5 && !runningBattle.isEndBattle; ++turn) {
             playTurn(turn);
-            if (runningBattle.isEndBattle) break;
-            states.push_back(ToldState());
-            save = {{"zvonhead", *app.files().Read("zvonhead")}, {"zvonhist", *app.files().Read("zvonhist")}};
+            if (!runningBattle.isEndBattle) states.push_back(ToldState());
         }
-        if (save.empty()) continue;
-        const std::string last = states.back();
+        const auto killed = std::exchange(saves, {});
         if (!runningBattle.isEndBattle)
             for (std::size_t back = states.size() - 1; back-- > 0;) {
                 BattleRecorder::Manager::RevertOneTurn();
                 ASSERT_TRUE(player.ReadUntil(isReady, 300));
                 ExpectState(ToldState(), states[back], "taken back");
             }
-        app.LoadScene("StageSelect");
-        app.Step(30);
-        for (const auto& [name, content] : save) ASSERT_TRUE(app.files().Write(name, content));
-        ASSERT_TRUE(BattleRecorder::Manager::ValidateSaveFile());
-        ASSERT_TRUE(BattleRecorder::Manager::LoadBattleSetting());
-        ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
-        ASSERT_TRUE(app.WaitUntil([&] { return app.activeScene() == "BattleMap"; }));
-        ASSERT_TRUE(player.ReadUntil(isReady, 300));
-        ExpectState(ToldState(), last, "gone on with");
+        const std::size_t step = std::getenv("STORIES_OF_A_NIGHT") ? 5 : killed.size() / 3;
+        for (std::size_t i = killed.size() - 1; i < killed.size(); i -= step) {
+            app.LoadScene("StageSelect");
+            app.Step(30);
+            for (const auto& [name, content] : killed[i].second)
+                ASSERT_TRUE(app.files().Write(name, content));
+            ASSERT_TRUE(BattleRecorder::Manager::ValidateSaveFile());
+            ASSERT_TRUE(BattleRecorder::Manager::LoadBattleSetting());
+            ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
+            ASSERT_TRUE(app.WaitUntil([&] { return app.activeScene() == "BattleMap"; }));
+            ASSERT_TRUE(player.ReadUntil(isReady, 300));
+            ExpectState(ToldState(), killed[i].first, Format("gone on with save {0}", i));
+        }
     }
     RandomGenerater::ClearList();
 }

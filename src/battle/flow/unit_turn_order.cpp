@@ -102,7 +102,9 @@ static Units Party(UnitSide side) {
     if (!battle.isArenaMode() && !battle.isMultiplayMode()) return {};
     const bool isOwn = side == UnitSide::OWN;
     Units party = TroopMan::instance().allUnitData();
-    std::erase_if(party, [side](const UnitData* unit) { return SideInOrder(*unit) != side; });
+    // A large unit has one turn, not one for each of its tiles.
+    std::erase_if(party,
+                  [side](const UnitData* unit) { return unit->isExtraTile() || SideInOrder(*unit) != side; });
     if (battle.isArenaMode()) {  // doubles follow the heroes, whose order was chosen
         const auto isHero = [](const UnitData* unit) { return !unit->userUnit().isClone; };
         const Units doubles(std::ranges::stable_partition(party, isHero).begin(), party.end());

@@ -167,9 +167,6 @@ void PlayByActions(const MixedBattle& mixed) {
 void PlayByUnits(const MixedBattle& mixed, int number) {
     const auto play = [&](const Files& save) {
         const auto battle = mixed.Begin(save, BattleMode::Arena);
-        // Large units don't fight in the arena.
-        if (std::ranges::any_of(TroopMan::instance().allUnitData(), &UnitData::isExtraTile))
-            return battle->unitTurns = {};
         battle->app.StepUntil([&] { return battle->IsDecided() || runningBattle.currentTurn > 2; }, 5000);
         EXPECT_TRUE(battle->IsDecided() || runningBattle.currentTurn > 2) << battle->State();
         return battle->unitTurns;
@@ -181,6 +178,39 @@ void PlayByUnits(const MixedBattle& mixed, int number) {
         if (!all.contains(turn) || now.state == all.at(turn).state) continue;
         return ExpectState(now.state, all.at(turn).state,
                            Format("unit turn {0}, left in {1}", turn, left->first));
+    }
+}
+
+// Plays turns in which the client is killed at any moment, in the enemies' turn, too: the battle goes on with
+// the player's last decision, and takes the same course, although the player looks around now.
+void PlayUntilKilled(const MixedBattle& mixed, int number) {
+    std::map<int, std::string> states;  // by the player's decisions
+    std::vector<std::pair<int, Files>> saves;
+    {
+        const auto battle = mixed.Begin();
+        battle->FollowSaves();
+        while (!battle->IsDecided() && runningBattle.currentTurn < 3) {
+            states[battle->Decision()] = battle->State();
+            battle->PlayAction(battle->Decision());
+        }
+        saves = std::move(battle->saves);
+    }
+    std::erase_if(saves, [&](const auto& save) { return !states.contains(save.first); });
+    // Some modes keep no battles.
+    for (std::size_t i = 0; i < 3 && !saves.empty(); ++i) {
+        const auto& [left, save] = saves[(static_cast<std::size_t>(number) * 31 + i * 17) % saves.size()];
+        const auto battle = mixed.Begin(save);
+        EXPECT_EQ(battle->Decision(), left);
+        for (auto then = states.find(left); then != states.end(); ++then) {
+            const int decision = then->first;
+            const std::string state = battle->State();
+            ExpectState(state, then->second, Format("decision {0}, killed after {1}", decision, left));
+            if (state != then->second || decision >= left + 200) break;
+            battle->TryLuck(decision);
+            battle->LookAround();
+            EXPECT_EQ(RandomGenerater::randomIdx(), 0) << "questions draw nothing";
+            battle->PlayAction(decision);
+        }
     }
 }
 
@@ -215,6 +245,7 @@ void Play(int number) {
             }
         }
     }
+    PlayUntilKilled(mixed, number);
     PlayByActions(mixed);
     PlayByUnits(mixed, number);
     const std::size_t left = static_cast<std::size_t>(number) % (states.size() - 1);
