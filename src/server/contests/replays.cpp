@@ -249,7 +249,8 @@ void MatchServer::Keep(World& world, Match& match) {
     record["liked_by"] = json::value_from(match.likedBy);
     json::array players;
     for (const Player& player : match.players)
-        players.push_back({{"open_range", ToInt(player.openRange)}, {"is_paid", player.isPaid}});
+        players.push_back(
+            {{"open_range", ToInt(player.openRange)}, {"is_paid", player.isPaid}, {"turn", player.turn}});
     record["players"] = std::move(players);
 }
 void MatchServer::Forget(World& world, const Match& match) {
@@ -282,6 +283,8 @@ static Match ReadMatch(const json::object& record) {
         player.result = user.Get("result", EnumData::MultiplayBattleResult::None);
         player.openRange = more.Get("open_range", UserInfoOpenRange::All);
         player.isPaid = more.Get("is_paid", true);
+        player.turn = more.Get("turn", 0);
+        player.startBattle = true;  // the players can still close a match that has begun
     }
     return match;
 }
