@@ -1,4 +1,4 @@
-// A newcomer and a lord who play for a while, stay away and come back. scripts/restless lets them go on for
+// A newcomer, a lord and a ruler who play for a while, stay away and come back. scripts/restless lets them go on for
 // hours.
 #include <gmock/gmock.h>
 
@@ -38,3 +38,4 @@ void Play(const char* beginning) {
 
 TEST(RestlessPlayer, FindsNothingAsNewcomer) { Play(""); }
 TEST(RestlessPlayer, FindsNothingAsLord) { Play("lord"); }
+TEST(RestlessPlayer, FindsNothingAsRuler) { Play("ruler"); }

@@ -5,15 +5,11 @@
 
 #include "core/back_button.h"
 #include "core/loaded_scene_check_util.h"
-#include "core/texts/localization.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/device/collider.h"
 #include "engine/drawing/camera.h"
-#include "engine/drawing/text.h"
-#include "engine/widgets/button.h"
-#include "engine/widgets/label.h"
-#include "engine/widgets/panel.h"
 #include "engine/widgets/ui_root.h"
+#include "support/inspection.h"
 #include "support/sight.h"
 #include "ui/input_state.h"
 
@@ -29,47 +25,6 @@ int DepthOf(const std::vector<std::string>& route) {
     int depth = 0;
     for (const std::string& step : route) depth = step == backKey ? std::max(depth - 1, 0) : depth + 1;
     return depth;
-}
-
-std::string Short(std::string text) {
-    std::ranges::replace(text, '\n', ' ');
-    if (text.size() > 60) text = text.substr(0, 60) + "…";
-    return '"' + text + '"';
-}
-
-bool IsClipped(const Object& object) {
-    for (const Object* each = &object; each; each = each->parent())
-        if (const auto* const panel = each->Get<Panel>(); panel && panel->clips) return true;
-    return false;
-}
-
-// Figures are numbers such as a level on a portrait or a count on an icon.
-bool IsFigure(std::string_view text) {
-    return text.find_first_not_of("0123456789 \n.,:+-~/%xLV") == std::string_view::npos;
-}
-
-// The area that a label's letters cover; the label itself counts its whole width.
-Rect LettersOf(const Label& label) {
-    Rect area = label.PrintedArea();
-    TextStyle style = label.style;
-    style.width = 0;
-    TextLayout line;
-    line.Set(label.text(), style);
-    const float rest = area.width - line.size().x;
-    if (rest <= 0) return area;
-    area.width -= rest;
-    area.x += label.align() == TextAlign::left ? 0 : label.align() == TextAlign::right ? rest : rest / 2;
-    return area;
-}
-
-bool LeavesLettersOut(const Label& label) {
-    if (label.overflow != Label::Overflow::clamp) return false;
-    TextStyle style = label.style;
-    style.width = label.width();
-    style.maxLines = 0;
-    TextLayout whole;
-    whole.Set(label.text(), style);
-    return whole.size().y > label.PrintedArea().height + 1;
 }
 
 }  // namespace
@@ -135,7 +90,8 @@ Explorer::View& Explorer::Remember(const Sight& sight, const Route& route) {
     view.name = sight.name;
     if (++m_viewsOf[sight.name] > facesOfAScreen) return view;
     for (const auto& [path, button] : sight.buttons) view.untried.push_back(path);
-    Inspect(sight);
+    for (const Object* const front : sight.fronts)
+        for (const std::string& fault : Inspect(*m_app, *front)) Complain(sight, fault);
     if (!m_pictures.empty()) {
         m_app->SavePicture(m_pictures + "_" + std::to_string(m_views.size()));
         std::printf("%3zu %s  <- %s\n", m_views.size(), sight.name.c_str(), m_lastTap.c_str());
@@ -254,79 +210,4 @@ void Explorer::Explore(int taps) {
 void Explorer::Complain(const Sight& sight, const std::string& what) {
     if (m_faults.emplace(what, sight.name).second && !m_pictures.empty())
         std::printf("FAULT %s   (%s)\n", what.c_str(), sight.name.c_str());
-}
-
-Rect Explorer::OnScreen(const Object& object, const Rect& area) const {
-    const Rect place = object.placement().Around(area);
-    const Camera& camera = *object.GetInParents<UIRoot>()->camera();
-    const Vec2 low = camera.WorldToScreen({place.x, place.y});
-    const Vec2 high = camera.WorldToScreen({place.x + place.width, place.y + place.height});
-    return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
-
-void Explorer::Inspect(const Sight& sight) {
-    for (const Object* const front : sight.fronts) {
-        InspectTexts(sight, *front);
-        InspectButtons(sight, *front);
-    }
-}
-
-void Explorer::InspectTexts(const Sight& sight, const Object& front) {
-    constexpr float smallest = 19, smallestFigures = 15;  // heights of a line, in units of the screen
-    const Vec2 size = m_app->graphics().size();
-    std::vector<std::pair<const Label*, Rect>> printed;
-    for (const Label* const label : front.GetAllInChildren<Label>()) {
-        const std::string& text = label->text();
-        if (text.empty() || label->shownAlpha() < 0.05f) continue;
-        const std::string what = PathOf(label->object()) + ' ' + Short(text);
-        if (what.starts_with("StaffRoll/")) continue;  // the staff roll leaves the screen
-        const bool isLanguage = what.find("/LocaleItem/") != std::string::npos;
-        if (!isLanguage && Localization::Get(text) != text) Complain(sight, "not translated: " + what);
-        if (LeavesLettersOut(*label)) Complain(sight, "cut off: " + what);
-        const float line = label->lineHeight() * label->object().placement().yAxis.y;
-        if (line < (IsFigure(text) ? smallestFigures : smallest))
-            Complain(sight, "tiny: " + what + ' ' + std::to_string(static_cast<int>(line)));
-        if (IsClipped(label->object())) continue;  // the player can scroll there
-        const Rect area = OnScreen(label->object(), LettersOf(*label));
-        if (area.x < -1 || area.y < -1 || area.x + area.width > size.x + 1 ||
-            area.y + area.height > size.y + 1)
-            Complain(sight, "leaves the screen: " + what);
-        for (const auto& [other, covered] : printed) {
-            const float width =
-                std::min(area.x + area.width, covered.x + covered.width) - std::max(area.x, covered.x);
-            const float height =
-                std::min(area.y + area.height, covered.y + covered.height) - std::max(area.y, covered.y);
-            if (width > 4 && height > 8 && label->depth() == other->depth() &&
-                label->panel() == other->panel())
-                Complain(sight, "text on text: " + what + " and " + PathOf(other->object()) + ' ' +
-                                    Short(other->text()));
-        }
-        printed.emplace_back(label, area);
-    }
-}
-
-void Explorer::InspectButtons(const Sight& sight, const Object& front) {
-    constexpr float finger = 43;  // the width of a finger, in units of the screen
-    const Vec2 size = m_app->graphics().size();
-    const float unit = std::min(size.x / 1280, size.y / 720);
-    std::vector<std::pair<const Object*, const Object*>> covered;  // buttons, each with what covers it
-    bool hasOpenList = false;                                      // an open list closes with a tap anywhere
-    for (const BoxCollider* const collider : front.GetAllInChildren<BoxCollider>()) {
-        const Object& object = collider->object();
-        if (!collider->IsEnabled() || !object.Get<Button>() || !Offers(object, "OnClick")) continue;
-        const Rect area = OnScreen(object, collider->Area());
-        hasOpenList |= area.width > size.x / 2 && area.height > size.y / 2;
-        if (std::min(area.width, area.height) < finger * unit)
-            Complain(sight, "hard to hit: " + PathOf(object));
-        if (IsClipped(object)) continue;
-        if (!Rect{0, 0, size.x, size.y}.Contains(area.center()))
-            Complain(sight, "off the screen: " + PathOf(object));
-        const Object* const hit = m_app->pointers().FindWidget(m_app->PlaceOf(object));
-        if (hit && !hit->IsChildOf(object) && hit->Get<Button>() &&
-            hit->GetInParents<Panel>() == object.GetInParents<Panel>())
-            covered.emplace_back(&object, hit);
-    }
-    if (hasOpenList) return;
-    for (const auto& [object, hit] : covered)
-        Complain(sight, "covered: " + PathOf(*object) + " by " + PathOf(*hit));
 }

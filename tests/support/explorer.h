@@ -43,10 +43,6 @@ private:
     void BeginAnew();
     bool GoTo(const View& view);
     View& Remember(const Sight& sight, const Route& route);
-    void Inspect(const Sight& sight);
-    void InspectTexts(const Sight& sight, const engine::Object& front);
-    void InspectButtons(const Sight& sight, const engine::Object& front);
-    engine::Rect OnScreen(const engine::Object& object, const engine::Rect& area) const;
     void Complain(const Sight& sight, const std::string& what);
 
     const std::function<TestApplication&()> m_enter;

@@ -19,21 +19,14 @@
 #include "engine/widgets/ui_root.h"
 #include "net/http_request.h"
 #include "patch/patcher.h"
-#include "player/goods/user_items.h"
-#include "player/goods/user_runes.h"
-#include "player/goods/user_time_boxes.h"
-#include "player/land/user_techs.h"
-#include "player/land/user_towns.h"
-#include "player/missions/user_achievements.h"
-#include "player/missions/user_common_missions.h"
-#include "player/missions/user_instances.h"
-#include "player/missions/user_scenarios.h"
 #include "player/my_user_data.h"
-#include "player/units/user_unit_relations.h"
-#include "player/units/user_unit_trees.h"
-#include "player/units/user_units.h"
+#include "pvp/competition/popup_match_making.h"
+#include "pvp/multiplay/multiplay_manager.h"
 #include "server/game_server.h"
 #include "support/battle_player.h"
+#include "support/inspection.h"
+#include "support/known_data.h"
+#include "support/second_client.h"
 #include "support/sight.h"
 #include "ui/input_state.h"
 #include "ui/network_indicator.h"
@@ -64,6 +57,24 @@ bool MayLeadNowhere(std::string_view path) {
     return std::ranges::any_of(mayLeadNowhere, [=](auto end) { return path.ends_with(end); });
 }
 
+// What leads on into the modes, through their battles and to the rewards. Battles lie so many taps away that
+// nobody would come there by chance.
+// clang-format off
+constexpr std::string_view waysOnward[] = {
+    // from the map
+    "/Btn_Battle", "/Btn_Guild", "/Btn_Instance", "/BtnArena", "/BtnBattlefield", "/BtnCompetition", "/BtnRaid",
+    "/BtnSeige", "/BtnSham", "/BtnThousandBattle", "/BtnWar", "/BtnWorldBoss", "/BtnGuildSiege", "/BtnGuildWar",
+    "/BtnGuildWarPrepare", "/BtnEnter", "/BtnRecon", "/BtnBattleFieldRecon", "/BtnBattleFieldDefense",
+    // in the lobbies
+    "/BtnPay", "/BtnBattle", "/Battle", "/GoBattle", "/Match", "/Deck", "/EditDeck", "/Open", "/Enter", "/BtnGo",
+    "/BtnStart", "/BtnBarracks", "/BtnAuto", "/BtnSave", "/Act", "/Join", "/Create", "/SiegePlace", "/BtnConfirm",
+    // before and after a battle
+    "/BtnAttack", "/BtnDefense", "/BtnDefenceSetting", "/BtnAutoAssign", "/BtnGoBattle", "/BtnSupply", "/Receive"};
+// clang-format on
+bool LeadsOnward(std::string_view path) {
+    return std::ranges::any_of(waysOnward, [=](auto end) { return path.ends_with(end); });
+}
+
 // Whoever taps once more what is chosen already gets nothing new.
 bool IsChosen(const Object& object) {
     const auto* const tabs = object.GetInParents<ZorvikTabButtons>();
@@ -75,6 +86,10 @@ bool IsChosen(const Object& object) {
 }
 
 bool IsInBattle() { return LoadedSceneCheckUtil::isBattleState(); }
+// The server has told of the player.
+bool HasPlayer() {
+    return HttpRequest::instance().HasSession() && MyUserData::hasInstance() && Mine().info->deserialized;
+}
 
 std::string Short(std::string text, std::size_t most = 200) {
     std::ranges::replace(text, '\n', ' ');
@@ -83,10 +98,11 @@ std::string Short(std::string text, std::size_t most = 200) {
 
 }  // namespace
 
-RestlessPlayer::RestlessPlayer(unsigned seed, std::string beginning)
+RestlessPlayer::RestlessPlayer(unsigned seed, const std::string& beginning)
     : m_random(seed),
-      m_beginning(std::move(beginning)),
-      m_pictures("restless-" + std::to_string(seed) + m_beginning + '-') {}
+      m_beginning(beginning == "ruler" ? "lord" : beginning),
+      m_pictures("restless-" + std::to_string(seed) + beginning + '-'),
+      m_isToRule(beginning == "ruler") {}
 RestlessPlayer::~RestlessPlayer() {
     m_app.reset();
     ::unsetenv("CLIENT_BEGINNING");
@@ -99,6 +115,8 @@ void RestlessPlayer::Step(int frames, double seconds) {
     for (int i = 0; i < frames && !m_app->IsQuitting(); ++i) {
         m_now = m_now + TimeSpan::FromSeconds(seconds);
         SetUtcNow(m_now);
+        if (m_opponent)
+            std::this_thread::sleep_for(std::chrono::duration<double>(seconds));  // who can't hurry
         m_app->Step(1, seconds);
     }
 }
@@ -138,6 +156,7 @@ bool RestlessPlayer::Settle() {
 }
 
 void RestlessPlayer::Pass(double seconds) {
+    m_opponent.reset();  // nobody waits that long
     const double stride = seconds > 7200 ? 60 : 5;
     for (double rest = seconds; rest > 0 && !m_app->IsQuitting(); rest -= stride) {
         if (!IsFree()) WaitUntilFree();
@@ -167,6 +186,7 @@ void RestlessPlayer::Begin() {
 }
 
 void RestlessPlayer::End(bool isCutOff) {
+    m_opponent.reset();
     // Whoever is cut off keeps what was on the disk in that moment, and nothing that the client writes at its
     // end.
     const TemporaryFolder kept;
@@ -178,6 +198,26 @@ void RestlessPlayer::End(bool isCutOff) {
     for (const auto& entry : std::filesystem::directory_iterator(m_device.path()))
         std::filesystem::remove_all(entry);
     std::filesystem::copy(kept.path(), m_device.path(), copy);
+}
+
+// Battle fields are open to those who hold the whole land, expeditions go to provinces that are held whole.
+void RestlessPlayer::RuleTheLand() {
+    m_app->server().Visit([&](World& world) {
+        Holder& me = world.Of(Mine().info->uid);
+        for (const auto& [id, town] : me["towns"]) me["towns"].Change(id)["owner"] = me.uid;
+    });
+    m_isToRule = false;
+}
+
+// Matches need somebody else: MatchTwin, who fights to the end.
+void RestlessPlayer::MeetOpponent() {
+    const bool isSearching = PopupMatchMaking::isAlive();
+    if (isSearching && !m_opponent) {
+        ::setenv("CLIENT_BEGINNING", "lord", 1);  // the opponent inherits the variable
+        m_opponent = std::make_unique<SecondClient>(*m_app, "MatchTwin.*");
+        ::setenv("CLIENT_BEGINNING", m_beginning.c_str(), 1);
+    } else if (m_opponent && !isSearching && MultiplayManager::instance().step() == Multiplay::Step::None)
+        m_opponent.reset();
 }
 
 void RestlessPlayer::StayAway(double days) {
@@ -197,7 +237,7 @@ void RestlessPlayer::Stay(int deeds) {
             Pass(passed * 3600);
         }
         const Sight sight = Look();
-        InspectTexts(sight);
+        Inspect(sight);
         m_stay = sight.name == m_screen ? m_stay + 1 : 0;
         m_screen = sight.name;
         const bool isStuck = m_stay == patience * (IsInBattle() ? 4 : 1);
@@ -286,7 +326,6 @@ std::optional<Vec2> RestlessPlayer::FreePlaceOf(const BoxCollider& collider) con
 
 RestlessPlayer::Sight RestlessPlayer::Look() const {
     Sight sight;
-    std::set<std::string> fronts;
     for (const BoxCollider* const collider : m_app->stage().FindComponents<BoxCollider>()) {
         const Object& object = collider->object();
         const bool isWidget = object.GetInParents<UIRoot>() != nullptr;
@@ -301,11 +340,13 @@ RestlessPlayer::Sight RestlessPlayer::Look() const {
             continue;
         const auto place = FreePlaceOf(*collider);
         if (!place) continue;
-        if (isWidget) fronts.insert(PathOf(*ScreenOf(object)));
+        if (isWidget) sight.screens.insert(ScreenOf(object));
         sight.deeds.push_back({kind, PathOf(object), *place, IsChosen(object)});
     }
     sight.name = LoadedSceneCheckUtil::currentScene();
-    for (const std::string& front : fronts) sight.name += '+' + front;
+    std::set<std::string> names;
+    for (const Object* const screen : sight.screens) names.insert(PathOf(*screen));
+    for (const std::string& name : names) sight.name += '+' + name;
     return sight;
 }
 
@@ -334,20 +375,22 @@ RestlessPlayer::Deed RestlessPlayer::Choose(const Sight& sight) {
     if (IsAskedWhetherToQuit(m_app->stage()) && Draw(20)) return {"back"};
     if (LoadedSceneCheckUtil::isGuildWarBattleMap() && Draw(3) == 0)
         return {"touch", "", {static_cast<float>(200 + Draw(900)), static_cast<float>(150 + Draw(400))}};
+    if (PopupMatchMaking::isAlive() && Draw(10)) return {"watch"};
     if (sight.deeds.empty())
         return Draw(4) ? Deed{"watch"} : Deed{"touch", "", {640, 300}};  // a story is read on
-    // Who has come as far as a battle's deck mostly marches, whatever is asked then.
-    const auto offers = [&](const char* path) -> const Deed* {
-        const auto found = std::ranges::find(sight.deeds, path, &Deed::path);
-        return found != sight.deeds.end() ? &*found : nullptr;
-    };
-    const Deed* const yes = offers("Common_popup_btn2/Bg/2btn/btn_yes");
+    // Half of the time the player goes on towards a battle, by the way that was taken least, and says yes to
+    // what is asked then.
     const auto latest = m_lastDeeds.end() - std::min<std::ptrdiff_t>(3, std::ssize(m_lastDeeds));
-    const bool hasMarched =
-        std::find(latest, m_lastDeeds.end(), "tap Battle_Deck/BtnGoBattle") != m_lastDeeds.end();
-    if (yes && hasMarched && Draw(4)) return *yes;
-    for (const char* const button : {"Battle_Deck/BottomButtons/BtnAutoAssign", "Battle_Deck/BtnGoBattle"})
-        if (const Deed* const march = offers(button); march && Draw(3) == 0) return *march;
+    const auto yes = std::ranges::find(sight.deeds, "Common_popup_btn2/Bg/2btn/btn_yes", &Deed::path);
+    if (yes != sight.deeds.end() && std::any_of(latest, m_lastDeeds.end(), LeadsOnward) && Draw(4))
+        return *yes;
+    if (Draw(2)) {
+        const Deed* onward = nullptr;
+        for (const Deed& deed : sight.deeds)
+            if (LeadsOnward(deed.path) && (!onward || m_done[deed.path] < m_done[onward->path]))
+                onward = &deed;
+        if (onward) return *onward;
+    }
     if (Draw(14) == 0 || (m_stay > 25 && m_stay % 3 == 0)) return {"back"};
 
     const Deed* best = nullptr;
@@ -369,7 +412,8 @@ void RestlessPlayer::Perform(Deed& deed) {
     if (deed.kind == "back") {
         m_app->PressKey(Key::Escape);
     } else if (deed.kind == "watch") {
-        for (int i = 0; i < 60; ++i) {
+        // The computer's battles go on for up to a minute.
+        for (int i = 0; i < 60 || (i < 600 && IsInBattle() && !BattlePlayer::IsTurn()); ++i) {
             m_app->web().WaitForAnswer(0.001);
             // Content is unpacked beside the frames, which would be over long before.
             if (Patcher::instance()) std::this_thread::sleep_for(std::chrono::milliseconds(2));
@@ -407,6 +451,8 @@ void RestlessPlayer::Perform(Deed& deed) {
 }
 
 bool RestlessPlayer::Do(const Sight& sight, Deed deed) {
+    if (m_isToRule && HasPlayer()) RuleTheLand();
+    MeetOpponent();
     const std::string key = sight.name + '|' + deed.path;
     const Picture earlier = See();
     Step(8);
@@ -486,7 +532,10 @@ std::vector<RestlessPlayer::Answer> RestlessPlayer::TakeRefusals() {
     return std::exchange(m_refusals, {});
 }
 
-void RestlessPlayer::InspectTexts(const Sight& sight) {
+void RestlessPlayer::Inspect(const Sight& sight) {
+    if (m_screens.insert(sight.name).second)
+        for (const Object* const screen : sight.screens)
+            for (const std::string& fault : ::Inspect(*m_app, *screen)) Complain(fault);
     for (const Label* const label : m_app->stage().FindComponents<Label>()) {
         const std::string& text = label->text();
         if (text.empty() || m_typed.contains(text) || text.find("{0}%s") != text.npos ||
@@ -508,102 +557,18 @@ void RestlessPlayer::InspectTexts(const Sight& sight) {
 }
 
 void RestlessPlayer::CompareWithServer() {
-    if (!HttpRequest::instance().HasSession() || !MyUserData::hasInstance() || !Mine().info->deserialized)
-        return;
+    if (!HasPlayer()) return;
     if (IsInBattle() || LoadedSceneCheckUtil::isScenarioMap()) return;  // with heroes who belong to nobody
     m_app->server().Visit([&](World& world) {
         Holder* const me = world.Find(Mine().info->uid);
         if (!me) return;
-        const auto compare = [&](const std::string& what, std::int64_t client, std::int64_t server) {
-            if (client != server)
-                Complain("the client knows " + std::to_string(client) + " " + what + ", the server " +
-                         std::to_string(server));
-        };
-        const UserInfo& info = *Mine().info;
-        for (const auto& [name, amount] :
-             std::initializer_list<std::pair<const char*, std::int64_t>>{{"gold", info.gold},
-                                                                         {"silver", info.silver()},
-                                                                         {"food", info.food()},
-                                                                         {"fame", info.fame()},
-                                                                         {"stamp", info.stamp()},
-                                                                         {"exploit", info.exploit},
-                                                                         {"trace", info.trace},
-                                                                         {"vip_point", info.vipPoint},
-                                                                         {"exp", info.exp()}})
-            compare(name, amount, NumberOf(me->user(), name, amount));
-        std::map<std::int64_t, std::pair<std::int64_t, std::int64_t>> items;
-        for (const auto& [srl, item] : (*me)["items"])
-            items[NumberOf(item, "item_id")].second += NumberOf(item, "amount");
-        for (const auto& item : *Mine().items) items[item->id].first += item->count;
-        for (const auto& [id, amounts] : items)
-            compare("items " + std::to_string(id), amounts.first, amounts.second);
-        const auto compareAmount = [&](const std::string& name, const auto& held) {
-            compare(name, held->size(), (*me)[name].size());
-        };
-        compareAmount("units", Mine().units);
-        compareAmount("towns", Mine().towns);
-        compareAmount("techs", Mine().techs);
-        compareAmount("unitTreeNodes", Mine().unitTreeNodes);
-        compareAmount("unitRelations", Mine().unitRelations);
-        compareAmount("timeBoxes", Mine().userTimeBoxes);
-        compareAmount("runeItems", Mine().userRuneItems);
-        const auto fieldsOf = [&](const std::string& name, auto key) {
-            const json::object* const record = (*me)[name].Find(static_cast<std::uint64_t>(key));
-            return [=, &compare](const std::string& field, auto value) {
-                const auto held = static_cast<std::int64_t>(value);
-                if (record) compare(field + " of " + name, held, NumberOf(*record, field, held));
-            };
-        };
-        for (const auto& hero : *Mine().units) {
-            const auto check = fieldsOf("units", hero->srl);
-            check("exp", hero->exp());
-            check("job_level", hero->jobLevel());
-            check("reinforce_lev", hero->reinforceLevel());
-            check("weapon", hero->weapon());
-            check("armor", hero->armor());
-            check("kit", hero->kit());
-            check("weapon_exp", hero->weapon_exp());
-            check("armor_exp", hero->armor_exp());
-            check("weapon_tr", hero->weaponTre());
-            check("armor_tr", hero->armorTre());
-            check("kit_tr", hero->kitTre());
-            check("skinitem_id", hero->skinItemId);
-            for (int i = 0; i < 3; ++i) check("passive" + std::to_string(i + 1), hero->GetUnitPassive(i));
-        }
-        for (const auto& town : *Mine().towns) {
-            if (town->matchUp()) continue;  // it shows the opponent's
-            const auto check = fieldsOf("towns", town->id);
-            check("owner", town->owner());
-            check("durability", town->durability);
-            check("farm", town->farm);
-            check("market", town->market);
-            check("mayor_unit", town->mayorUnitId);
-            check("popularity", town->popularity);
-        }
-        for (const auto& tech : *Mine().techs) fieldsOf("techs", tech->techId)("lev", tech->level);
-        for (const auto& instance : *Mine().instances) {
-            const auto check = fieldsOf("instances", instance->instId);
-            check("total_count", instance->totalCnt);
-            check("stamp", instance->stamp);
-        }
-        for (const auto& scenario : *Mine().scenarios) {
-            const auto check = fieldsOf("scenarios", scenario->id);
-            check("victorygrade", scenario->modes[0].victoryGrade);
-            check("playcnt", scenario->modes[0].playCount);
-        }
-        for (const auto& box : *Mine().userTimeBoxes)
-            fieldsOf("timeBoxes", box->srl)("slot_index", box->index);
-        for (const auto& mission : *Mine().commonMissions)
-            if (mission->value > 0)  // the server begins a new day with the first count
-                fieldsOf("commonMissions", mission->missionId)("record_value", mission->value);
-        for (const auto& achievement : *Mine().achievements)
-            fieldsOf("achievements", achievement->achievementId)("record_value", achievement->value);
+        for (const std::string& difference : DifferencesFromServer(*me)) Complain(difference);
     });
 }
 
 void RestlessPlayer::Complain(const std::string& what) {
-    // Ids and amounts don't make another fault of it.
-    std::string kind = what;
+    // Neither ids and amounts nor details make another fault of it.
+    std::string kind = what.substr(0, what.find('\n'));
     std::erase_if(kind, [](unsigned char c) { return std::isdigit(c); });
     if (!m_known.insert(kind).second) return;
     std::string fault = what + "\n  in " + m_screen + ", after";

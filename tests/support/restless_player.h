@@ -22,11 +22,14 @@
 #include "core/date_time.h"
 #include "support/test_application.h"
 
+class SecondClient;
+
 class RestlessPlayer {
 public:
-    // `beginning` is that of CLIENT_BEGINNING. The same seed leads to nearly the same deeds: the server's
-    // answers take their own time.
-    RestlessPlayer(unsigned seed, std::string beginning);
+    // `beginning` is that of CLIENT_BEGINNING, or "ruler": a lord who holds the whole land, so that
+    // nothing is closed. The same seed leads to nearly the same deeds: the server's answers
+    // take their own time.
+    RestlessPlayer(unsigned seed, const std::string& beginning);
     ~RestlessPlayer();
 
     void Stay(int deeds);
@@ -53,6 +56,7 @@ private:
     struct Sight {
         std::string name;  // the scene and the screens in front
         std::vector<Deed> deeds;
+        std::set<const engine::Object*> screens;
     };
     struct Answer {
         std::string path, arguments, error;
@@ -61,6 +65,8 @@ private:
 
     void Begin();
     void End(bool isCutOff);
+    void RuleTheLand();
+    void MeetOpponent();
     void Step(int frames, double seconds = 1.0 / 30);
     void Pass(double seconds);
     bool IsFree() const;
@@ -77,15 +83,17 @@ private:
 
     Picture See() const;
     std::vector<Answer> TakeRefusals();
-    void InspectTexts(const Sight& sight);
+    void Inspect(const Sight& sight);
     void CompareWithServer();
     void Complain(const std::string& what);
     int Draw(int sides) { return std::uniform_int_distribution<int>(0, sides - 1)(m_random); }
 
     std::mt19937 m_random;
     const std::string m_beginning, m_pictures;
+    bool m_isToRule;  // once there is an account
     TemporaryFolder m_device;
     std::unique_ptr<TestApplication> m_app;
+    std::unique_ptr<SecondClient> m_opponent;  // looks for a match while the player does
     DateTime m_now = DateTime::UtcNow();
 
     std::map<std::string, int> m_done;          // how often each deed was done, by path
@@ -98,7 +106,7 @@ private:
 
     std::string m_diary;
     std::deque<std::string> m_lastDeeds;
-    std::set<std::string> m_known, m_texts, m_typed;
+    std::set<std::string> m_known, m_screens, m_texts, m_typed;
     std::vector<std::string> m_faults;
     std::mutex m_mutex;  // guards the refusals, which the server's thread writes
     std::vector<Answer> m_refusals;
