@@ -40,8 +40,9 @@ void MapBorder::SetupCloudBorder(std::string_view name, float length) {
     constexpr float depth = cloudOccupiedSize * tileSize;
     board->SetActive(true);
     if (auto* const wall = Util::GetSpecificComponent<engine::SpriteRenderer>(board, "Wall")) {
-        wall->tiledSize = {length + 4, depth};
-        wall->offset = {0, depth / 2};
+        constexpr float more = 4;  // wide screens see further beyond small maps than the clouds drift
+        wall->tiledSize = {length + more, depth + more};
+        wall->offset = {0, (depth + more) / 2};
     }
     if (auto* const gradation = Util::GetSpecificComponent<engine::SpriteRenderer>(board, "Gradation")) {
         // how far the fog reaches into the map: the ground of the last row is still seen

@@ -60,11 +60,12 @@ float GuildWarVisionLayers::FogAt(TileKey tile) const {
     return there && there->isInClientVision() ? 0 : 1;
 }
 
-// The fog thins out towards the tiles in sight, and reaches the clouds around the land.
+// The fog thins out towards the tiles in sight, and covers the clouds around the land.
 engine::Mesh GuildWarVisionLayers::Fog() const {
+    constexpr int clouds = 7;  // in tiles, as far as the camera sees them
     engine::Mesh mesh;
-    for (int y = -1; y <= m_mapInfo.TileYCount; ++y)
-        for (int x = -1; x <= m_mapInfo.TileXCount; ++x) {
+    for (int y = -clouds; y < m_mapInfo.TileYCount + clouds; ++y)
+        for (int x = -clouds; x < m_mapInfo.TileXCount + clouds; ++x) {
             const TileKey tile(x, y);
             const float here = FogAt(tile);
             std::array<float, corners> around;

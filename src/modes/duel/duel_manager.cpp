@@ -91,11 +91,21 @@ engine::Routine DuelManager::Start(Fighter own, Fighter enemy) {
     if (music.playingBgm()) m_battleMusic = music.playingBgm()->clip;
     bool isVoice = false;
     if (ground) music.Play(SoundsLib::GetResource(ground->duelBGM, isVoice), true);
-    const engine::Object* const map = m_stage->Find("DuelMap");
-    if (auto* const picture = map ? map->Get<engine::SpriteRenderer>() : nullptr; picture && ground)
-        picture->SetSprite(SpritesLib::GetSprite(SpritesLib::GetDuelBackgroundPath(ground->duelMap)));
+    if (ground) ShowLandscape(ground->duelMap);
 
     co_await ShowCard();
+}
+
+// The landscape covers screens of every shape.
+void DuelManager::ShowLandscape(int duelMap) {
+    const engine::Object* const map = m_stage->Find("DuelMap");
+    const auto* const camera = m_stage->GetInChildren<engine::Camera>();
+    auto* const picture = map ? map->Get<engine::SpriteRenderer>() : nullptr;
+    if (!picture || !camera) return;
+    picture->SetSprite(SpritesLib::GetSprite(SpritesLib::GetDuelBackgroundPath(duelMap)));
+    const engine::Vec2 size = picture->Bounds().size(), view = camera->View().size();
+    if (size.x > 0 && size.y > 0)
+        picture->stretchedSize = size * std::max({1.0f, view.x / size.x, view.y / size.y});
 }
 
 // The card with both names is shown first; then the stage opens through black.

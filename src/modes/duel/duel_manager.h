@@ -50,6 +50,7 @@ private:
     void OpenStage();
     void PlaceHeroes();
     engine::Routine ShowCard();
+    void ShowLandscape(int duelMap);
     void ShowWeather();
 
     Fighter m_own, m_enemy;
