@@ -236,7 +236,11 @@ void RestlessPlayer::Stay(int deeds) {
             m_diary += m_lastDeeds.back() + '\n';
             Pass(passed * 3600);
         }
-        const Sight sight = Look();
+        Sight sight = Look();
+        if (!m_screens.contains(sight.name)) {
+            Step(30);  // texts and windows may grow into their place
+            sight = Look();
+        }
         Inspect(sight);
         m_stay = sight.name == m_screen ? m_stay + 1 : 0;
         m_screen = sight.name;

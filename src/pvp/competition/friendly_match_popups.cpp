@@ -182,6 +182,9 @@ void PopupCompetitionFriendlyMatchFairRuleSetting::Show(const FairRule& fairRule
     popup->m_fairRule = fairRule;
     popup->ShowPanel();
 }
+void PopupCompetitionFriendlyMatchFairRuleSetting::Close() {
+    if (s_open) s_open->ClosePanel();
+}
 void PopupCompetitionFriendlyMatchFairRuleSetting::ShowPanelImpl() {
     Normalize(m_fairRule);
     for (const Choice& choice : choices)

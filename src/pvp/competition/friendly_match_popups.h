@@ -55,6 +55,7 @@ class PopupCompetitionFriendlyMatchFairRuleSetting : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
     static void Show(const FairRule& fairRule);
+    static void Close();
     void OnTappingOutSide() override {}
 
 private:

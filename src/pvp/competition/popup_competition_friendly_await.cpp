@@ -256,6 +256,10 @@ void PopupCompetitionFriendlyAwait::CopyCode() {
     engine::SetClipboard(Competition().friendlyMatchingRoomId());
     PanelPopupCenterText::Show("친선전 번호를 클립보드에 복사하였습니다.", 1);
 }
+static void CloseSettings() {
+    PopupCompetitionFriendlyBattleMapSelect::Close();
+    PopupCompetitionFriendlyMatchFairRuleSetting::Close();
+}
 static void CloseDeck() {
     if (BattleDeck* const deck = BattleDeck::instance(); deck && deck->object().IsActive())
         deck->ClosePanel();
@@ -269,7 +273,7 @@ void PopupCompetitionFriendlyAwait::LeaveRoom() {
 void PopupCompetitionFriendlyAwait::LeaveFriendlyMatchingRoom() {
     Match().LeaveFriendlyMatchingRoom(Competition().friendlyMatchingRoomId());
     ClosePanel();
-    PopupCompetitionFriendlyBattleMapSelect::Close();
+    CloseSettings();
     CloseDeck();  // the open deck is the friendly match's
     if (auto* const lobby = PanelCompetitionLobby::instance()) lobby->OnLeaveFriendlyMatching();
 }
@@ -284,8 +288,8 @@ void PopupCompetitionFriendlyAwait::OnRoomCreated(Room room) {
 }
 void PopupCompetitionFriendlyAwait::OnRoomUpdated(Room room) {
     Competition().friendlyMatchingRoom = std::move(room);
-    // Only the host chooses the map, and the player isn't the host any more.
-    if (!me() || !me()->isHost) PopupCompetitionFriendlyBattleMapSelect::Close();
+    // Only the host chooses the map and the rules, and the player isn't the host any more.
+    if (!me() || !me()->isHost) CloseSettings();
     if (const UIFriendlyBattleSetting* const settings = setting()) settings->ApplyFairRule();
     UpdateUI();
 }
@@ -331,7 +335,7 @@ void PopupCompetitionFriendlyAwait::OnCancel(const JsonObject&) {
     PanelPopupCenterText::Show("친선전이 취소되었습니다.", 1);
     Competition().SetCancelFriendlyMatch();
     ClosePanel();
-    PopupCompetitionFriendlyBattleMapSelect::Close();
+    CloseSettings();
 }
 void PopupCompetitionFriendlyAwait::OnMoveToWatcher(const JsonObject& message) {
     ShowChange(RoomInfo()->MoveToWatcher(UidOf(message)));
@@ -386,6 +390,7 @@ void PopupCompetitionFriendlyAwait::OnChangeState(const JsonObject& message) {
 void PopupCompetitionFriendlyAwait::EditDeck() {
     BattleDeck* const deck = BattleDeck::instance();
     if (!deck) return OnDeckEdited();
+    CloseSettings();  // the host may have opened them while the server was asked
     setVisible(false);
     deck->OnPickUpFinished = {this, &PopupCompetitionFriendlyAwait::OnDeckEdited};
     deck->ShowPanel();

@@ -105,9 +105,11 @@ TEST(FriendlyMatch, BeginsWhenBothAreReady) {
     ASSERT_TRUE(lobby.Wait([&] { return lobby.room() != nullptr; }));
     app.Step(30);
 
-    // The deck is asked for before the player is ready.
-    ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Ready"));
+    // The deck is asked for before the player is ready. It closes what was opened while the server was asked.
+    ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Setting/EditFairRule"));
+    app.Get(lobby.waitingRoom + "Ready").Send("OnClick");
     ASSERT_TRUE(lobby.Wait([&] { return app.stage().Find("Battle_Deck") != nullptr; }));
+    EXPECT_FALSE(app.stage().Find("UI Root/CompetitionFriendlyRule"));
     app.Step(40);
     const auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
     for (int i = 0; i < lobby.competition.pickCount(); ++i)
