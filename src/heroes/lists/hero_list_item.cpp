@@ -196,6 +196,11 @@ void HeroListItem::ShowRole() const {
                           : Role();
     Util::SetObjectVisible(object().Find("Role"), !role.text.IsEmpty());
     Util::SetUISpriteColor(object().Find("Role"), role.background);
+    // The names of places take a second line.
+    const bool namesPlace =
+        mode != BattleMode::Competition_Brawl && mode != BattleMode::Competition_Annihilation;
+    if (auto* const badge = Util::GetSpecificComponent<engine::Widget>(object().Find("Role")))
+        badge->SetHeight(namesPlace ? 46 : 28);
     Util::SetUILabel(object().Find("Role/Label"), role.text);
 
     // The arrow shows whether the ground favours the hero. It is hidden when the ground isn't known yet.

@@ -115,7 +115,7 @@ void AchievementInfo::UpdateData(const int& achievementId) {
     ShowProgress(object(), held->value, row->countVal);
     Util::AddRewardUI(object().Find("Items"),
                       RewardInfo::GetRewardInfos(row->reward0, EnumData::RewardType{row->type0}),
-                      {.scale = 0.7f, .depth = 10});
+                      {.scale = 0.7f, .depth = 10, .showLimit = 3});
     Util::SetButtonEnable(object().Find("BtnComplete"), held->IsFinished());
     Util::SetObjectVisible(object().Find("BtnComplete"), !isTaken);
     Util::SetObjectVisible(object().Find("Clear"), isTaken);
