@@ -484,7 +484,8 @@ bool RestlessPlayer::Do(const Sight& sight, Deed deed) {
     };
     const bool isTold = std::ranges::any_of(m_app->stage().FindComponents<Label>(), isNew);
     for (const Answer& refusal : TakeRefusals())
-        if (!isTold && std::ranges::find(silentQuestions, refusal.path) == std::end(silentQuestions))
+        if (!isTold && !deed.mayBeVain &&  // a second tap may have answered the notice
+            std::ranges::find(silentQuestions, refusal.path) == std::end(silentQuestions))
             Complain("refused without a word: " + refusal.path + " \"" + refusal.error + "\" " +
                      Short(refusal.arguments));
     if (!isFree && !m_app->IsQuitting()) {

@@ -330,7 +330,8 @@ void ItemUI::ShowDeckNumber(const UserUnit& wearer) const {
     if (!m_equippedUserUnit) return;
     const std::optional<int> place = Util::GetUnitPickInfos(wearer).bfIndex;
     engine::Object* const badge = object().Find("SelectedMember");
-    if (!place || !badge) return;
+    constexpr int mostPlaces = 1000;  // arena heroes who are still to be placed have greater numbers
+    if (!place || *place >= mostPlaces || !badge) return;
     badge->SetActive(true);
     Util::SetUILabel(badge->Find("Number"), std::to_string(*place + 1));
 }
