@@ -517,7 +517,7 @@ public:
         EXPECT_TRUE(engine::WriteFile(sign, ""));
         app.Step(30);
         app.SavePicture("match_watched");
-        EXPECT_TRUE(WaitLong([] { return runningBattle.isEndBattle; }));
+        EXPECT_TRUE(WatchBattle([] { return runningBattle.isEndBattle; }));
         EXPECT_GT(UnitTurns().currentUnitTurnIdx, seenFrom);
         EndWatching();
     }
@@ -527,15 +527,10 @@ public:
             return (runningBattle.isEndBattle && Match().isMyActiveBattle()) || Match().isStepInvalid();
         };
         if (givesUpAfter) {
-            EXPECT_TRUE(Watch([&] { return isOver() || IsInTurn(*givesUpAfter); }));
+            EXPECT_TRUE(WatchBattle([&] { return isOver() || IsInTurn(*givesUpAfter); }));
             if (!isOver()) Match().Retreat();
         }
-        // A busy machine takes its time, but the battle doesn't stand still.
-        for (int turn = -1; turn != UnitTurns().currentUnitTurnIdx;) {
-            turn = UnitTurns().currentUnitTurnIdx;
-            if (Watch(isOver)) return true;
-        }
-        return false;
+        return WatchBattle(isOver);
     }
 
     // Begins the fight, and stands still until a viewer has written the sign.
@@ -557,6 +552,14 @@ private:
                 AiTurns::instance().TurnOnAI();
             return condition();
         });
+    }
+    // Waits as long as the battle doesn't stand still: a busy machine takes its time.
+    bool WatchBattle(const std::function<bool()>& condition) {
+        for (int turn = -1; turn != UnitTurns().currentUnitTurnIdx;) {
+            turn = UnitTurns().currentUnitTurnIdx;
+            if (Watch(condition)) return true;
+        }
+        return false;
     }
     bool WaitLong(const std::function<bool()>& condition) { return SecondClient::WaitLong(app, condition); }
     bool Reach(Step step) {
