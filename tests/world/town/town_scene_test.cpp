@@ -163,4 +163,8 @@ TEST_F(TownSceneTest, PlansReachableLevels) {
     player.info->SetLevel(5);
     EXPECT_EQ(plan.SetTarget(SILVER_PLANT, 4), 10) << "the plan tells which lord level is missing";
     EXPECT_EQ(plan.target(SILVER_PLANT), 3);
+
+    player.info->SetLevel(1);
+    town.durability = 1;
+    EXPECT_EQ(TownUpgradePlan(town, {}).SetTarget(CASTLE, 2), 0) << "the first missions ask newcomers for that";
 }
