@@ -52,7 +52,10 @@ static RoutineOf<bool> Ask(LocalizedText title, LocalizedText text, const char* 
     popup->SetYes(yes);
     popup->SetCancel(no);
     popup->ShowPanel();
-    co_return co_await WaitForYes(popup);
+    const PopupAnswer answer = co_await WaitForAnswer(popup);
+    // A restart took the popup away: no match is given up for that.
+    if (answer == PopupAnswer::none) co_await engine::Until([] { return false; });
+    co_return answer == PopupAnswer::yes;
 }
 
 static RoutineOf<bool> Connect() {

@@ -16,6 +16,10 @@
 
 using Grade = DepthManager::Grade;
 
+// Nothing goes on without an answer to these popups, so they also lie above the chat, which is urgent in
+// battles.
+static constexpr Grade overAll = Grade::Urgent1st;
+
 namespace Util {
 
 // The retry question goes with its scene, while all requests wait for its answer. So the next scene tries
@@ -38,7 +42,7 @@ void ShowRetryRequestPopup(std::string_view failReason) {
     popup->SetYes("재시도");
     popup->OnYes.Add([] { HttpRequest::instance().RetryOnPopup(); });
     popup->OnCancel.Add(Restart);
-    popup->DepthGrade = Grade::Urgent5th;
+    popup->DepthGrade = overAll;
     popup->IgnoreTappingOutSide = true;
     popup->ShowPanel();
     CheckLoadingUIPopup(popup->object());
@@ -57,7 +61,7 @@ static void ShowRestartPopup(std::string_view title, const LocalizedText& messag
                              bool ignoreTappingOutside) {
     auto* const popup = PanelPopup1BtnConfirm::ShowPopup(
         title, message,
-        {.onConfirm = Restart, .depthGrade = Grade::Urgent5th, .ignoreTappingOutside = ignoreTappingOutside});
+        {.onConfirm = Restart, .depthGrade = overAll, .ignoreTappingOutside = ignoreTappingOutside});
     if (!popup) return Restart();
     HttpRequest::instance().StartRoutine(
         ShowUntilAnswered(popup, [=] { ShowRestartPopup(title, message, ignoreTappingOutside); }));
@@ -96,7 +100,7 @@ void ShowNewResourcesPopup() {
 void ShowClientUpdatePopup() {
     auto* const popup = PanelPopup1BtnConfirm::ShowPopup(
         "클라이언트 업데이트", "새로운 버전의 클라이언트로 업데이트하기 위해 스토어로 이동합니다.",
-        {.depthGrade = Grade::Urgent5th, .ignoreTappingOutside = true});
+        {.depthGrade = overAll, .ignoreTappingOutside = true});
     // The popup stays open: a player who comes back from the store can't go on with this version either.
     if (popup) popup->OnConfirm.Add([] { return GoToAppStore(), PopupState::KeepOpen; });
     HttpRequest::instance().StartRoutine(ShowUntilAnswered(popup, ShowClientUpdatePopup));

@@ -2,13 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/device/device.h"
 #include "engine/files/crypto.h"
 #include "engine/files/settings.h"
 #include "engine/web/local_server.h"
 #include "net/server_setting.h"
 #include "server/game_server.h"
 #include "support/logged_in_player.h"
-#include "ui/input_state.h"
 #include "ui/popups/panel_popup_2buttons.h"
 
 using engine::ServerRequest;
@@ -222,14 +222,18 @@ TEST(HttpRequest, AsksAgainInTheNextScene) {
 
 TEST(HttpRequest, AnOutdatedClientIsSentToTheStoreInEachScene) {
     LoggedInPlayer player;
-    player.replies["/a"] = R"({"success":false,"errorType":"invalid version"})";
+    const std::string page = "https://store.example/app";
+    player.replies["/a"] =
+        R"({"success":false,"errorType":"invalid version","packet":{"iOSAppStoreUrl":")" + page + "\"}}";
     HttpRequest::Send("/a", {});
     engine::Object* root = &player.app.MakeUIRoot();
     const auto notice = [&] { return player.app.stage().FindComponent<PanelPopup2Buttons>(); };
     for (int scene = 0; scene < 2; ++scene) {
         ASSERT_TRUE(player.app.StepUntil([&] { return notice() != nullptr; }));
         player.app.Step(10);
-        EXPECT_TRUE(Util::GetInputState());
+        player.app.Tap(*notice()->Part("1btn/btn"));
+        EXPECT_EQ(engine::LastOpenedPage(), page);
+        engine::OpenPage("https://elsewhere.example");
         root->Destroy();
         player.app.Step(5);
         root = &player.app.MakeUIRoot();

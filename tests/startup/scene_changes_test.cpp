@@ -7,6 +7,8 @@
 #include <thread>
 
 #include "core/zorvik_load_indicator.h"
+#include "server/game_server.h"
+#include "ui/popups/panel_popup_2buttons.h"
 #include "world/entered_world_map.h"
 #include "world/map/world_map_control_flow.h"
 
@@ -48,4 +50,32 @@ TEST_F(SceneChanges, LeaveNothingBehind) {
         used.push_back(most);
     }
     EXPECT_LT(used.back(), used.front() + used.front() / 50);
+}
+
+// A scene that needs an answer can only be entered once the player has answered, too.
+TEST_F(SceneChanges, LetThePlayerAnswerOnTheLoadingScreen) {
+    Enter("lord");
+    const std::string path = "/instance/checkInstances";
+    const auto fail = [&](const char* error) {
+        app.server().Answer(path, [error](const JsonObject&) -> json::value {
+            return {{"success", false}, {"errorType", error}};
+        });
+        WorldMapControlFlow::ChangeScene("Instance", false);
+    };
+    const auto answer = [&](const char* button) {
+        const auto popup = [&] { return app.stage().FindComponent<PanelPopup2Buttons>(); };
+        ASSERT_TRUE(app.WaitUntil([&] { return popup() != nullptr; }));
+        app.Step(60);
+        app.SavePicture(std::string("loading_") + button[0]);
+        app.server().Answer(path, {});
+        app.Tap(*popup()->Part(button));
+    };
+    fail("dbError");
+    answer("2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil(
+        [&] { return app.activeScene() == "Instance" && !ZorvikLoadIndicator::instance().isLoading(); }));
+    GoTo("WorldMap");
+    fail("session expired");
+    answer("1btn/btn");
+    EXPECT_TRUE(app.WaitUntil([&] { return app.activeScene() == "Restart"; }));
 }

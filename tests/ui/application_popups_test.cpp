@@ -9,11 +9,12 @@
 #include "player/land/user_towns.h"
 #include "player/my_user_data.h"
 #include "player/user_ban_contents.h"
+#include "pvp/multiplay/multiplay_indicator.h"
 #include "support/test_application.h"
 #include "ui/construction.h"
 #include "ui/input_state.h"
 #include "ui/network_indicator.h"
-#include "ui/popups/panel_popup_2buttons.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/simple_loading_indicator.h"
 
 using EnumData::townStatusType;
@@ -56,6 +57,25 @@ TEST_F(ApplicationPopupsTest, ALostSessionLeadsToTheFirstScene) {
     app.Step(20);
     Confirm();
     EXPECT_TRUE(app.StepUntil([&] { return app.activeScene() == "Restart"; }));
+}
+
+// A match waits for the answer to a request, which waits for the player, who may have the chat open.
+TEST_F(ApplicationPopupsTest, ARequestCanBeTriedAgainWhateverCoversTheScreen) {
+    MultiplayIndicator::On("결과 처리를 기다리고 있습니다.");
+    app.Step(5);
+    EXPECT_FALSE(Util::GetInputState());
+    const engine::Ref cover =
+        PanelPopup1BtnConfirm::ShowPopup("", "", {.depthGrade = DepthManager::Grade::Urgent4th});
+    Util::ShowRetryRequestPopup("timeout");
+    app.Step(20);
+    app.SavePicture("retry_above_all");
+    const engine::Ref question = app.stage().FindComponents<PanelPopup2Buttons>().back();
+    app.Tap(*question->Part("2btn/btn_yes"));
+    EXPECT_FALSE(question);
+    cover->ClosePanel();
+    EXPECT_FALSE(Util::GetInputState());
+    MultiplayIndicator::Off();
+    EXPECT_TRUE(Util::GetInputState());
 }
 
 TEST_F(ApplicationPopupsTest, TellWhyATownCantBeManaged) {

@@ -59,11 +59,15 @@ void Overwrite(Purchase& purchase, const JsonObject& packet) {
     if (const json::value told = packet.Nested("purchaseMap"); told.is_object()) purchase.Read(told);
 }
 
+// The player has money in it, so the notice waits for the scene that is being loaded.
+Routine TellWhenSceneIsThere(const char* title, LocalizedText text) {
+    co_await While([] { return ZorvikLoadIndicator::instance().isLoading(); });
+    PanelPopup1BtnConfirm::ShowUrgentPopup(title, std::move(text), {});
+}
 void TellFailure(const char* title, const char* text, const std::string& error) {
-    if (ZorvikLoadIndicator::instance().isLoading()) return;
-    PanelPopup1BtnConfirm::ShowUrgentPopup(
+    HttpRequest::instance().StartRoutine(TellWhenSceneIsThere(
         title,
-        {"{0}\n({1})", Localization::Get(text), Localization::Get(StoreBackEnd::GetErrorMessage(error))}, {});
+        {"{0}\n({1})", Localization::Get(text), Localization::Get(StoreBackEnd::GetErrorMessage(error))}));
 }
 
 Routine AskForSubscriptions() {

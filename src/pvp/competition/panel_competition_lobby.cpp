@@ -446,7 +446,8 @@ engine::Routine PanelCompetitionLobby::AnswerInvitation(std::string nationName, 
     popup->SetLabel2({"{0} 국가가 친선전에 초대하였습니다.\n수락하시겠습니까?", text::AsWritten(nationName)});
     popup->SetYes("예");
     popup->SetCancel("아니오");
-    if (UIComponents::instance().IsActiveSelf("Chat")) popup->DepthGrade = DepthManager::Grade::Urgent5th;
+    if (UIComponents::instance().IsActiveSelf("Chat"))  // the invitation lies above it
+        popup->DepthGrade = UIComponents::instance().Item("Chat")->Get<ZorvikUIModalPopup>()->DepthGrade;
     popup->ShowPanel();
     Competition().BeginFriendlyMatch();
     const bool accepts = co_await WaitForYes(popup);

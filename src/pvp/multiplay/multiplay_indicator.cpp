@@ -22,13 +22,13 @@ struct Waiting : SceneSingleton<Waiting> {
 
     void Show() {
         if (!overlay || overlay->IsActiveSelf()) return;
-        Util::AddInputQueue(Util::InputPriority::NetworkIndicator, false, *this);
+        Util::AddInputQueue(Util::InputPriority::NetworkProcess, false, *this);
         overlay->SetActive(true);
     }
     void Hide() {
         if (!overlay || !overlay->IsActiveSelf()) return;
         overlay->SetActive(false);
-        Util::RemoveInputQueue(Util::InputPriority::NetworkIndicator, *this);
+        Util::RemoveInputQueue(Util::InputPriority::NetworkProcess, *this);
     }
     void OnUpdate() override {
         constexpr double patience = ClientConst::CompetitionOpponentWaitActiveDelaySec;

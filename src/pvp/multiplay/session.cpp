@@ -297,7 +297,9 @@ void MultiplayManager::OnNeedToUpdate(const JsonObject&) {
     popup->SetYes("스토어로 이동");
     popup->SetCancel("월드맵으로 이동");
     popup->OnYes.Add([] { Util::GoToAppStore(); });
-    popup->OnCancel.Add({this, &MultiplayManager::GoToWorldMap});
+    // The start leads to the map by itself.
+    if (engine::Application::instance().activeScene() != "Login")
+        popup->OnCancel.Add({this, &MultiplayManager::GoToWorldMap});
     popup->DepthGrade = DepthManager::Grade::Urgent5th;
     popup->ShowPanel();
 }

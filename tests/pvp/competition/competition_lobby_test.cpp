@@ -20,6 +20,7 @@
 #include "server/contests/matches.h"
 #include "server/game_server.h"
 #include "support/second_client.h"
+#include "ui/ui_components.h"
 #include "world/map/world_map_control_flow.h"
 
 namespace {
@@ -241,6 +242,18 @@ TEST_F(CompetitionTest, AnUnknownNameLeavesTheListOfMatchesAsItWas) {
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("UI Root/Common_popup_btn2") != nullptr; }));
     app.Step(20);
     EXPECT_EQ(whose(), before);
+}
+
+TEST_F(CompetitionTest, InvitationsLieAboveTheChat) {
+    Enter("lord");
+    EnterLobby();
+    ASSERT_TRUE(Tap("UI Root/TopBtnChat"));
+    ASSERT_TRUE(app.WaitUntil([] { return UIComponents::instance().IsActiveSelf("Chat"); }));
+    MultiplayManager::instance().OnInvitedFriendlyMatchCallback.Raise("Hanbit", "1");
+    app.Step(30);
+    app.SavePicture("competition_invitation");
+    ASSERT_TRUE(Tap("UI Root/Common_popup_btn2/Bg/2btn/btn_cancel"));
+    EXPECT_FALSE(app.stage().Find("UI Root/Common_popup_btn2"));
 }
 
 TEST(Competition, BattlesCloseShortlyBeforeTheSeasonEnds) {
