@@ -114,7 +114,7 @@ engine::Routine PanelMail::Load() {
 void PanelMail::UpdateUI() {
     std::ranges::stable_sort(m_mails, [](const Mail& a, const Mail& b) { return ComesBefore(*a, *b); });
     TopMailButton::SetExistNewMail(
-        std::ranges::any_of(m_mails, [](const Mail& mail) { return !mail->didRead; }));
+        std::ranges::any_of(m_mails, [](const Mail& mail) { return !mail->isDone(); }));
     std::vector<MailCellData> cells;
     for (const Mail& mail : m_mails)
         if (!m_hideItemReceivedMail || !mail->isDone()) cells.push_back({mail, this});

@@ -63,8 +63,12 @@ TEST_F(Letters, AreMarkedUntilTheirGoodsAreTaken) {
         const engine::Object* const mark = app.stage().Find("TopMailButton/new");
         return mark && mark->IsActive();
     };
-    EXPECT_FALSE(isMarked());
-    EXPECT_TRUE(app.StepUntil(isMarked, 700)) << "the goods of a letter that was read still wait";
+    EXPECT_TRUE(isMarked()) << "the goods of letters that were read still wait";
+    app.server().Visit([me](World& world) {
+        ServerRecords& mails = world.Of(me)["_mails"];
+        for (const auto& [srl, letter] : mails) mails.Change(srl)["got_items"] = 1;
+    });
+    EXPECT_TRUE(app.StepUntil([&] { return !isMarked(); }, 700));
 }
 
 TEST_F(Letters, BringRewards) {
