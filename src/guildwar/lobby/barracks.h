@@ -29,6 +29,7 @@ public:
     // Takes over what the server keeps, unless the player has arranged something else.
     void Load();
     void Discard() { m_isArranged = false; }
+    bool isArranged() const { return m_isArranged; }  // by the player, and not stored yet
     bool isStored() const;  // whether the server has a place for the barracks
 
     const Heroes& operator[](Type type) const { return m_heroes[static_cast<std::size_t>(ToInt(type) - 1)]; }

@@ -13,6 +13,7 @@
 #include "player/units/user_units.h"
 #include "ui/cells.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/popup_question.h"
 #include "ui/widget_util.h"
 
 COMPONENT(UIGuildWarPowerManagement)
@@ -37,7 +38,11 @@ void UIGuildWarPowerManagement::Show() {
         popup->ShowPanel();
 }
 
-void UIGuildWarPowerManagement::OnTappingOutSide() {
+void UIGuildWarPowerManagement::OnTappingOutSide() { StartRoutine(AskAndLeave()); }
+engine::Routine UIGuildWarPowerManagement::AskAndLeave() {
+    if (Barracks().isArranged() &&
+        !co_await PopupQuestion::Ask({.text = "저장하지 않은 배치는 사라집니다.\n나가시겠습니까?"}))
+        co_return;
     Barracks().Discard();
     ClosePanel();
     PopupGuildWarReady::Show();

@@ -9,10 +9,11 @@ public:
     static void Describe(engine::ComponentClass& type);
     static void Show();
 
-    // Leads back to the preparation. Changes that weren't stored are dropped.
+    // Leads back to the preparation, after a question when changes would be lost.
     void OnTappingOutSide() override;
 
 private:
+    engine::Routine AskAndLeave();
     void ShowPanelImpl() override { StartRoutine(Load()); }
     engine::Routine Load();
     void UpdateUI();

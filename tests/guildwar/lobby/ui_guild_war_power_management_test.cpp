@@ -34,6 +34,19 @@ TEST_F(EnteredWorldMap, BarracksAreArrangedOnTheDecksScreen) {
     app.SavePicture("guild_war_barracks_map");
     EXPECT_EQ(GuildWarBarracks::instance()[GuildWarBarracks::Type::ATK].size(), 1U);
 
+    // What isn't saved is given up by a button only.
+    const auto press = [&](const char* button) {
+        app.PressKey(engine::Key::Escape);
+        app.Step(20);
+        app.SavePicture("guild_war_barracks_leave");
+        app.Tap("UI Root/Common_popup_btn2/Bg/2btn/" + std::string(button));
+        app.Step(20);
+    };
+    press("btn_cancel");
+    EXPECT_TRUE(isOpen());
+    press("btn_yes");
+    EXPECT_FALSE(isOpen());
+
     // The deck of the barracks leaves the order of heroes in other decks as it was.
     BattleDeck::instance()->ShowPanel();
     EXPECT_EQ(list.curSortType(), sorting);
