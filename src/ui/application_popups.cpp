@@ -59,7 +59,9 @@ static engine::Routine ShowUntilAnswered(engine::Ref<PanelPopupBase> popup, std:
 // A popup whose only way on is to restart the client.
 static void ShowRestartPopup(std::string_view title, const LocalizedText& message,
                              bool ignoreTappingOutside) {
-    auto* const popup = PanelPopup1BtnConfirm::ShowPopup(
+    static engine::Ref<PanelPopup2Buttons> popup;
+    if (popup) return;  // the server may repeat itself each minute
+    popup = PanelPopup1BtnConfirm::ShowPopup(
         title, message,
         {.onConfirm = Restart, .depthGrade = overAll, .ignoreTappingOutside = ignoreTappingOutside});
     if (!popup) return Restart();

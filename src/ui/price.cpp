@@ -24,7 +24,8 @@ Price::Price(std::string_view iconName, int amount, bool canPay)
 
 Price::Price(EnumData::GoodsType goodsType, int amount)
     : Price(IconOf(goodsType), amount, Util::CanUseGoods(goodsType, amount)) {
-    if (LoadedSceneCheckUtil::isBattleMap()) owned = Util::GetOwnedGoods(goodsType);
+    if (LoadedSceneCheckUtil::isBattleMap() || LoadedSceneCheckUtil::isRecon())
+        owned = Util::GetOwnedGoods(goodsType);
 }
 
 Price Price::OfItem(int itemId, int amount) {

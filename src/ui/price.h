@@ -19,7 +19,8 @@ struct Price {
     engine::SpriteFrame icon;
     int amount = 0;
     bool canPay = true;
-    // What the player has, unless it stands on the screen anyway, as goods do outside of battles.
+    // What the player has, unless it stands on the screen anyway, as goods do outside of battles and
+    // reconnaissance.
     std::optional<int> owned = {};
 
     // Shows the amount, in red when the player can't pay it.

@@ -47,6 +47,8 @@ TEST_F(ApplicationPopupsTest, ALostSessionLeadsToTheFirstScene) {
     MyUserData::instance().online = true;
     Util::ShowDisconnectedErrorPopup("");
     EXPECT_EQ(Read(), "서버 접속 종료: 서버와의 접속이 종료되었습니다. 앱을 재시작합니다.");
+    Util::ShowNewResourcesPopup();
+    EXPECT_EQ(app.stage().FindComponents<PanelPopup2Buttons>().size(), 1u) << "one restart is enough";
     EXPECT_FALSE(MyUserData::instance().online);
     app.Step(10);
     app.Tap(engine::Vec2{5, 5});

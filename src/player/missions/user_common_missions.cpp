@@ -14,7 +14,6 @@
 #include "player/my_user_data.h"
 #include "player/units/user_unit_relations.h"
 #include "player/user_data.h"
-#include "player/user_options.h"
 
 PLAYER_PART(UserCommonMissions)
 
@@ -208,7 +207,6 @@ int UserCommonMissions::GetCompleteCategoryMissionsCount(Type missionType) const
     });
 }
 int UserCommonMissions::GetCompleteMissionsCountExceptCategory(const std::vector<Type>& missionTypes) const {
-    if (!UserOptions::instance().seasonpassEnabled) return 0;
     return Count([&](const UserCommonMission& held) {
         return IsRewardWaiting(held) && !std::ranges::count(missionTypes, Type{held.mission()->category});
     });

@@ -1,5 +1,5 @@
-// Covers a real-time match while it waits for the opponent or the server, and blocks input. Urgent popups can be
-// answered meanwhile: the wait may depend on them, as when a request asks whether to try again.
+// Covers a real-time match while it waits for the opponent or the server, and blocks input. Urgent popups can
+// be answered meanwhile: the wait may depend on them, as when a request asks whether to try again.
 #pragma once
 
 #include "core/texts/localized_text.h"

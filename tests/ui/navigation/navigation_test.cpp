@@ -7,6 +7,7 @@
 #include "engine/objects/template.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/label.h"
+#include "modes/raids/raid_lobby.h"
 #include "script/event_scenario.h"
 #include "support/known_player.h"
 #include "ui/construction.h"
@@ -15,6 +16,7 @@
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
+#include "world/entered_world_map.h"
 #include "world/map/world_map_camera_controller.h"
 
 using EnumData::ShortCutType;
@@ -104,6 +106,15 @@ TEST_F(Navigation, ShortcutsTellWhatIsInTheWay) {
     CommonMissionShortCut::ShortCut(ShortCutType::SCENE_RAID, 1);
     app.Step(2);
     EXPECT_EQ(Toast(), "[일일]도전! 사신전 임무는 익주(중) 지역을 탐색하신 후 임무 수행이 가능합니다.");
+}
+
+TEST_F(EnteredWorldMap, GoodsOfRaidsLeadToTheirHall) {
+    constexpr int toRaids = 5900004;
+    Enter();
+    CommonMissionShortCut::ShortCut(*Rows<Shortcut>()[toRaids]);
+    EXPECT_TRUE(app.WaitUntil([&] { return app.stage().FindComponent<RaidLobby2>() != nullptr; }));
+    app.Step(30);
+    app.SavePicture("shortcut_to_raids");
 }
 
 TEST_F(Navigation, RowsOfShortcutsSucceedAsAWhole) {

@@ -12,6 +12,7 @@
 #include "ui/ui_components.h"
 #include "world/entered_world_map.h"
 #include "world/map/world_map_control_flow.h"
+#include "world/town/popup_town_info_list.h"
 
 namespace {
 
@@ -152,4 +153,21 @@ TEST_F(PanelAreaInfoTest, TellsOfTheActingTownInBrief) {
         player.towns->First([](const UserTown& town) { return !town.IsOwnTerritory() && town.isCastle(); });
     show(other->id, "menu_other");
     EXPECT_TRUE(menu.Find("Btn/Enemy/Btn_01")->IsActive());
+}
+
+// The list of castles chooses one of the player's own, but only while it is seen.
+TEST_F(PanelAreaInfoTest, AGateStaysTheTargetAfterTheListOfCastles) {
+    Enter("lord");
+    PopupTownInfoList::Show();
+    app.Step(20);
+    PopupTownInfoList::Close();
+    Map()->ClickTown(Marker(gate), gate);
+    for (int i = 0; i < 2; ++i) {
+        Picture("area_gate_again");
+        app.Tap(Part("BottomBtn/BtnRecon"));
+        ASSERT_TRUE(app.WaitUntil([] { return UIComponents::instance().IsActiveSelf("Battle_Deck"); }));
+        app.Step(30);
+        app.PressKey(engine::Key::Escape);
+        ASSERT_TRUE(app.WaitUntil([] { return IsOpen() && Util::GetInputState(); }));
+    }
 }
