@@ -290,6 +290,8 @@ void PopupCompetitionFriendlyAwait::OnRoomUpdated(Room room) {
     Competition().friendlyMatchingRoom = std::move(room);
     // Only the host chooses the map and the rules, and the player isn't the host any more.
     if (!me() || !me()->isHost) CloseSettings();
+    // The server knows of no choice of a map, so that it wouldn't answer the popup's buttons.
+    if (!RoomInfo()->isChangingMap) PopupCompetitionFriendlyBattleMapSelect::Close();
     if (const UIFriendlyBattleSetting* const settings = setting()) settings->ApplyFairRule();
     UpdateUI();
 }

@@ -124,16 +124,25 @@ TEST(FriendlyMatch, BeginsWhenBothAreReady) {
     // The host chooses the map, or leaves it to chance, and the terms. Each map has a deck of its own.
     const int mapId = lobby.room()->battleId;
     ASSERT_TRUE(lobby.Wait([&] { return !lobby.room()->IsAnyPlayerEditingDeck(); }));
+    const std::string popup = "UI Root/CompetitionFriendlyMap";
+    const auto openMaps = [&] {
+        return lobby.Tap(lobby.waitingRoom + "Setting/ChangeMap") &&
+               lobby.Wait([&] { return app.stage().Find(popup) != nullptr; });
+    };
     for (const int place : {0, 1}) {  // a map by chance, and then the first
-        const std::string popup = "UI Root/CompetitionFriendlyMap";
-        ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Setting/ChangeMap"));
-        ASSERT_TRUE(lobby.Wait([&] { return app.stage().Find(popup) != nullptr; }));
+        ASSERT_TRUE(openMaps());
         app.Step(30);
         app.SavePicture("friendly_maps");
         app.Tap(*app.Get(popup + "/Maps/Scroll View/Grid").Child(place));
         ASSERT_TRUE(lobby.Tap(popup + "/Confirm"));
         ASSERT_TRUE(lobby.Wait([&] { return !app.stage().Find(popup) && !lobby.room()->isChangingMap; }));
     }
+    ASSERT_TRUE(openMaps());
+    app.server().Visit(
+        [](World& world) { MatchServer::RoomsIn(world).friendlyRooms.front().isChangingMap = false; });
+    ASSERT_TRUE(lobby.Tap(popup + "/Cancel"));
+    EXPECT_TRUE(lobby.Wait([&] { return !app.stage().Find(popup); }))
+        << "a choice that the server has forgotten can be left";
     EXPECT_EQ(lobby.competition.competitionId(), mapId);
     EXPECT_EQ(std::ssize(lobby.competition.friendlyMatchUnitGroup->unitList), lobby.competition.pickCount());
     ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Setting/EditFairRule"));
