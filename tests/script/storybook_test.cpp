@@ -228,6 +228,21 @@ TEST_F(FirstStorybook, GoesOnWhereABattleWasLeft) {
     EXPECT_FALSE(BattleRecorder::Manager::ValidateSaveFile()) << "the battle can't be resumed any more";
 }
 
+// Somebody still speaks when the player is cut off. The heroes' food is paid, and isn't paid again.
+TEST_F(FirstStorybook, ABattleLeftInItsOpeningBeginsAnew) {
+    Begin(4110001, 4000001);
+    ASSERT_TRUE(app.WaitUntil([&] { return battle.battleSrl != 0 && !SavedBy(app).empty(); }));
+    ASSERT_FALSE(runningBattle.isBattleStart);
+    const Files save = SavedBy(app);
+    app.LoadScene("StageSelect");
+    app.Step(30);
+    for (const auto& [name, content] : save) ASSERT_TRUE(app.files().Write(name, content));
+    ASSERT_TRUE(BattleRecorder::Manager::ValidateSaveFile() && BattleRecorder::Manager::LoadBattleSetting());
+    ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
+    ASSERT_TRUE(player.ReadUntil(player.IsTurn, 300));
+    EXPECT_EQ(runningBattle.currentTurn, 0);
+}
+
 // The lord falls in the player's own turn: each rescue leads to a next action.
 TEST_F(AllStorybooks, GoOnAfterARescueFromDefeat) {
     constexpr int lord = 1100001;
@@ -360,6 +375,8 @@ TEST_F(AllStorybooks, GoOnAlikeAfterABattleWasLeftOrTakenBack) {
         battle.storybookId = scenarioId < 4110011 ? 6100001 : scenarioId < 4110021 ? 6100002 : 6100003;
         app.LoadScene("StageSelect");
         app.Step(30);
+        std::map<UserUnit*, std::pair<int, int>> experience;  // of weapons and armour, as the server knows it
+        for (const auto& hero : *mine.units) experience[hero.get()] = {hero->weapon_exp(), hero->armor_exp()};
         Begin(scenarioId, mapId);
         ASSERT_TRUE(player.ReadUntil(isReady, 300));
         std::vector<std::string> states{ToldState()};
@@ -385,6 +402,10 @@ TEST_F(AllStorybooks, GoOnAlikeAfterABattleWasLeftOrTakenBack) {
         for (std::size_t i = killed.size() - 1; i < killed.size(); i -= step) {
             app.LoadScene("StageSelect");
             app.Step(30);
+            for (const auto& [hero, pieces] : experience) {
+                hero->SetPieceExp(UserUnit::EquipSlot::Weapon, pieces.first);
+                hero->SetPieceExp(UserUnit::EquipSlot::Armor, pieces.second);
+            }
             for (const auto& [name, content] : killed[i].second)
                 ASSERT_TRUE(app.files().Write(name, content));
             ASSERT_TRUE(BattleRecorder::Manager::ValidateSaveFile());

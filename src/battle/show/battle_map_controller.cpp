@@ -133,8 +133,8 @@ engine::RoutineOf<bool> BattleMapController::Prepare() {
         } else {
             ZorvikLoadIndicator::instance().DestroyLoadingUI();
             EventScenario::instance().hasOpened = true;
-            BattleClock::instance().SetBattleTimer(false);
         }
+        BattleClock::instance().SetBattleTimer(false);
         if (auto* const camera = BattleCameraController::Main(); camera && lastActor)
             camera->MoveCamera(CoordinateSystem::convertGridPosToWorldPos(lastActor->gridPos()), true);
     }

@@ -207,6 +207,15 @@ void GiveExpBoost() {
 
 // ---- The start
 
+// Whoever is cut off in a battle's opening begins it anew, without paying again.
+static void SaveOpening() {
+    if (!TheBattle().isBattleSave()) return;
+    if (runningBattle.isBattleStart)  // the reply has come late
+        BattleRecorder::Manager::SaveStartBattle();
+    else
+        BattleRecorder::Manager::SaveStartBattleWithoutHistory();
+}
+
 engine::Routine SendStartBattleRequest() {
     const BattleMode mode = TheBattle().battleMode();
     if (mode == BattleMode::Scenario && !(*Mine().scenarios)[TheBattle().scenarioId]) co_return;
@@ -242,7 +251,9 @@ engine::Routine SendStartBattleRequest() {
                                                                 {{"level_srl", level ? level->srl : 0}});
         if (!ArenaUtil::CheckHttpResponse(counted)) co_return;
     }
-    if (mode == BattleMode::Instance) BattleRecorder::Manager::SaveStartBattleWithoutHistory();
-    if (mode != BattleMode::Arena) BattleStatistics::TrackBattleEnter();
+    if (mode != BattleMode::Arena) {
+        SaveOpening();
+        BattleStatistics::TrackBattleEnter();
+    }
     CheckCommonMission();
 }
