@@ -156,7 +156,9 @@ engine::Routine EventScenario::RunMain(engine::Callback<void()> onEnd) {
     OnEventLoopEnded.Raise();
     SetSpeed(speed);
     onEnd();
-    if (isMainOver) StartRoutine(LeaveMain());
+    // The player may have left the battle meanwhile, while the script had more to play.
+    const bool isLeft = LoadedSceneCheckUtil::isBattleState() && !runningScript.nextSceneName.empty();
+    if (isMainOver || isLeft) StartRoutine(LeaveMain());
 }
 
 engine::Routine EventScenario::LeaveMain() {

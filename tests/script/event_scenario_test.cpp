@@ -6,6 +6,7 @@
 #include "battle/flow/control_flow.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/texts/format.h"
+#include "core/zorvik_load_indicator.h"
 #include "data/tables/units.h"
 #include "script/commands/battle_settings.h"
 #include "script/commands/placements.h"
@@ -279,4 +280,19 @@ TEST(EventScenario, EndsABattleInItsScene) {
     player.app.Step(60);
     player.app.SavePicture("battle_won");
     EXPECT_TRUE(player.battle.isWin());
+}
+
+TEST(EventScenario, LetsThePlayerLeaveWhileItHasMoreToPlay) {
+    FirstBattle player;
+    player.app.LoadScene("BattleMap");
+    ASSERT_TRUE(player.app.StepUntil([] { return runningBattle.isBattleStart; }, 1500));
+    EventScenario& script = EventScenario::instance();
+    ASSERT_TRUE(player.app.StepUntil([] { return !runningScript.isRunning; }, 1500));
+    script.main.scenes = XmlImporter::Read("<Event>" + Cmd(1, menuOn + Cmd(309, "<TimeWait>5</TimeWait>")) +
+                                           Cmd(1, never) + "</Event>");
+    script.Run();
+    ASSERT_TRUE(runningScript.isRunningMain);
+    runningScript.nextSceneName = "WorldMap";  // as the result of a battle wants it
+    EXPECT_TRUE(player.app.StepUntil([] { return ZorvikLoadIndicator::instance().isLoading(); }));
+    EXPECT_FALSE(script.isMainOver);
 }

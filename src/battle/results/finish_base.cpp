@@ -221,7 +221,7 @@ void FinishBase::ChangeScene(std::string_view sceneName, bool autoDestroy) {
         StartRoutine(TellOfPedlarAndLeave(std::string(sceneName), autoDestroy));
         return;
     }
-    if (!runningScript.isRunning) {
+    if (!runningScript.isRunningMain) {
         ZorvikLoadIndicator::instance().LoadScene(sceneName, autoDestroy);
         return;
     }
