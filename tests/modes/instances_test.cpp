@@ -26,6 +26,7 @@
 #include "player/user_options.h"
 #include "server/call.h"
 #include "server/game_server.h"
+#include "server/heroes/decks.h"
 #include "support/lord_at_home.h"
 #include "ui/ui_components.h"
 #include "world/map/world_map_control_flow.h"
@@ -98,6 +99,14 @@ private:
              for (const State& state : Rows<State>())
                  call.player["states"].ChangeOrAdd(static_cast<std::uint64_t>(state.id))["isConquered"] =
                      true;
+         }},
+        {"/test/exhaust",
+         [](Call& call) {
+             using EnumData::GoodsType;
+             Pay(call.player, GoodsType::Gold, GoodsOf(call.player, GoodsType::Gold));
+             std::vector<ServerRecords::Key> heroes;
+             for (const auto& [srl, hero] : call.player["units"]) heroes.push_back(srl);
+             for (const auto srl : heroes) SetEnergy(call, srl, 0);
          }},
         {"/test/loseTown",
          [](Call& call) {
@@ -307,6 +316,27 @@ TEST_F(InstancesTest, ARepeatedInstanceIsPlayedByTheComputer) {
     Answer("2btn/btn_yes");
     EXPECT_FALSE(InstanceRun::IsOn());
     EXPECT_FALSE(runningBattle.entrustBattle);
+}
+
+TEST_F(InstancesTest, ARestingRunAsksForGoldWhereItCanBeAnswered) {
+    Enter();
+    InstanceRun::instance().Start(InstanceRun::Type::Consecutive, *Rows<Instance>()[silverMine], {});
+    March();
+    ASSERT_TRUE(SeesBattle());
+    Ask("/test/exhaust", {});
+    End(true);
+    ASSERT_TRUE(app.WaitUntil([] { return InstanceRun::instance().rest() > TimeSpan(); }));
+    const auto stop = [this](const char* button) {
+        Press("BattleSequence/Bar/Stop");
+        Press(std::string("Common_popup_btn4/Bg/3btn/") + button);
+    };
+    stop("btn_3");  // the heroes could recover for gold, which the player doesn't have
+    app.SavePicture("instances_run_rest");
+    Answer("2btn/btn_yes");
+    EXPECT_FALSE(IsOnRoot("Common_popup_btn2"));
+    EXPECT_TRUE(InstanceRun::IsOn());
+    stop("btn_2");
+    EXPECT_FALSE(InstanceRun::IsOn());
 }
 
 TEST_F(InstancesTest, TheInstancesOfAProvinceArePlayedInARow) {
