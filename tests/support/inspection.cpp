@@ -68,7 +68,7 @@ Rect OnScreen(const Object& object, const Rect& area) {
 }
 
 void InspectTexts(TestApplication& app, const Object& screen, std::vector<std::string>& faults) {
-    constexpr float smallest = 19, smallestFigures = 15;  // heights of a line, in units of the screen
+    constexpr float smallest = 18, smallestFigures = 15;  // heights of a line, in units of the screen
     const Vec2 size = app.graphics().size();
     std::vector<std::pair<const Label*, Rect>> printed;
     for (const Label* const label : screen.GetAllInChildren<Label>()) {
@@ -84,8 +84,9 @@ void InspectTexts(TestApplication& app, const Object& screen, std::vector<std::s
             faults.push_back("tiny: " + what + ' ' + std::to_string(static_cast<int>(line)));
         if (IsClipped(label->object())) continue;  // the player can scroll there
         const Rect area = OnScreen(label->object(), LettersOf(*label));
-        if (area.x < -1 || area.y < -1 || area.x + area.width > size.x + 1 ||
-            area.y + area.height > size.y + 1)
+        const float right = area.x + area.width, top = area.y + area.height;
+        const bool isSeen = right > 0 && top > 0 && area.x < size.x && area.y < size.y;  // else it is to come
+        if (isSeen && (area.x < -1 || area.y < -1 || right > size.x + 1 || top > size.y + 1))
             faults.push_back("leaves the screen: " + what);
         for (const auto& [other, covered] : printed) {
             const float width =

@@ -79,7 +79,7 @@ bool LeadsOnward(std::string_view path) {
 bool IsChosen(const Object& object) {
     const auto* const tabs = object.GetInParents<ZorvikTabButtons>();
     if (tabs && tabs->selected() && &tabs->selected()->object() == &object) return true;
-    return std::ranges::any_of(std::array{"Select", "select", "Selected"}, [&](const char* name) {
+    return std::ranges::any_of(std::array{"Select", "select", "Selected", "Num"}, [&](const char* name) {
         const Object* const mark = object.Find(name);
         return mark && mark->IsActive();
     });
@@ -382,6 +382,14 @@ RestlessPlayer::Deed RestlessPlayer::Choose(const Sight& sight) {
     if (PopupMatchMaking::isAlive() && Draw(10)) return {"watch"};
     if (sight.deeds.empty())
         return Draw(4) ? Deed{"watch"} : Deed{"touch", "", {640, 300}};  // a story is read on
+    // Decks that can't be filled at once are filled hero by hero.
+    const auto offers = [&](std::string_view end) {
+        return std::ranges::find_if(
+            sight.deeds, [=](const Deed& deed) { return deed.path.ends_with(end) && !deed.mayBeVain; });
+    };
+    const auto hero = offers("/HeroListItem"), none = sight.deeds.end();
+    const bool isByHand = offers("Battle_Deck/BtnConfirm") != none && offers("/BtnAutoAssign") == none;
+    if (hero != none && isByHand && Draw(10)) return *hero;
     // Half of the time the player goes on towards a battle, by the way that was taken least, and says yes to
     // what is asked then.
     const auto latest = m_lastDeeds.end() - std::min<std::ptrdiff_t>(3, std::ssize(m_lastDeeds));
