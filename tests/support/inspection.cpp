@@ -32,7 +32,7 @@ bool IsClipped(const Object& object) {
 
 // Figures are numbers such as a level on a portrait or a count on an icon.
 bool IsFigure(std::string_view text) {
-    return text.find_first_not_of("0123456789 \n.,:+-~/%xLV") == std::string_view::npos;
+    return text.find_first_not_of("0123456789 \n.,:+-~/%xLVMAX") == std::string_view::npos;
 }
 
 // The area that a label's letters cover; the label itself counts its whole width.

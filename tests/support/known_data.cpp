@@ -8,6 +8,8 @@
 #include "player/contests/user_pvp_decks.h"
 #include "player/contests/user_quick_battle_decks.h"
 #include "player/goods/user_boxes.h"
+#include "player/goods/user_cumulative_purchase_amounts.h"
+#include "player/goods/user_daily_gift_historys.h"
 #include "player/goods/user_items.h"
 #include "player/goods/user_linked_goods.h"
 #include "player/goods/user_runes.h"
@@ -16,14 +18,17 @@
 #include "player/goods/user_treasures.h"
 #include "player/land/user_battle_fields.h"
 #include "player/land/user_defense_decks.h"
+#include "player/land/user_states.h"
 #include "player/land/user_techs.h"
 #include "player/land/user_towns.h"
 #include "player/missions/user_achievements.h"
 #include "player/missions/user_common_missions.h"
 #include "player/missions/user_instances.h"
+#include "player/missions/user_interactives.h"
 #include "player/missions/user_raids.h"
 #include "player/missions/user_save_flags.h"
 #include "player/missions/user_scenarios.h"
+#include "player/missions/user_storybook_reward_histories.h"
 #include "player/missions/user_storybooks.h"
 #include "player/my_user_data.h"
 #include "player/units/user_soldiers.h"
@@ -32,6 +37,7 @@
 #include "player/units/user_unit_relations.h"
 #include "player/units/user_unit_trees.h"
 #include "player/units/user_units.h"
+#include "player/user_daily_counts.h"
 #include "server/world.h"
 
 namespace {
@@ -118,16 +124,31 @@ std::vector<std::string> DifferencesFromServer(Holder& player) {
     Comparison both(player);
     const MyUserData& mine = Mine();
     const UserInfo& info = *mine.info;
-    for (const auto& [name, amount] :
-         std::initializer_list<std::pair<const char*, std::int64_t>>{{"gold", info.gold},
-                                                                     {"silver", info.silver()},
-                                                                     {"food", info.food()},
-                                                                     {"fame", info.fame()},
-                                                                     {"stamp", info.stamp()},
-                                                                     {"exploit", info.exploit},
-                                                                     {"trace", info.trace},
-                                                                     {"vip_point", info.vipPoint},
-                                                                     {"exp", info.exp()}})
+    const std::pair<const char*, std::int64_t> figures[] = {
+        {"gold", info.gold},
+        {"free_gold", info.freeGold},
+        {"silver", info.silver()},
+        {"food", info.food()},
+        {"fame", info.fame()},
+        {"stamp", info.stamp()},
+        {"exploit", info.exploit},
+        {"trace", info.trace},
+        {"activity_point", info.activityPoint},
+        {"vip_point", info.vipPoint},
+        {"exp", info.exp()},
+        {"max_food_lev", info.maxFoodLev},
+        {"max_silver_lev", info.maxSilverLev},
+        {"king_unit", info.kingUnit},
+        {"face_unit_id", info.FaceUnitID},
+        {"scenario_playcnt", info.scenarioPlayCnt},
+        {"multi_playcnt", info.multiPlayCnt},
+        {"multi_play_win", info.multiPlayWin},
+        {"multi_play_lose", info.multiPlayLose},
+        {"attend_seq", info.attendSeq},
+        {"event_attend_seq", info.eventAttendSeq},
+        {"consecutive_attend_seq", info.consecutiveAttendSeq},
+        {"special_attend_seq", info.specialAttendSeq}};
+    for (const auto& [name, amount] : figures)
         both.Compare(name, amount, NumberOf(player.user(), name, amount));
 
     both.CompareAll("techs", mine.techs);
@@ -158,6 +179,13 @@ std::vector<std::string> DifferencesFromServer(Holder& player) {
     both.CompareAll("userArenaPassives", mine.userArenaPassives);
     both.CompareAll("userArenaUnitGroups", mine.userArenaUnitGroups);
     both.CompareAll("storybooks", mine.storybooks);
+    both.CompareAll("storybookRewardHistories", mine.storybookRewardHistories);
+    both.CompareAll("interactives", mine.interactives);
+    both.CompareAll("states", mine.states);
+    both.CompareAll("dailyCounts", mine.dailyCounts);
+    both.CompareAll("dailyGiftHistorys", mine.dailyGiftHistorys);
+    both.CompareAll("timeBoxRotation", mine.userRotationTimeBoxes);
+    both.CompareAll("userCumulativePurchaseAmounts", mine.userCumulativePurchaseAmounts);
 
     both.CompareKeys("items", mine.items);
     both.CompareKeys("units", mine.units);
@@ -170,6 +198,9 @@ std::vector<std::string> DifferencesFromServer(Holder& player) {
     both.CompareKeys("scenarios", mine.scenarios);
     both.CompareKeys("instances", mine.instances);
     both.CompareKeys("raidInfos", mine.raidInfos);
+    both.CompareKeys("selectBoxes", mine.userSelectBoxes);
+    both.CompareKeys("battleFieldDefenseGroups", mine.battleFieldDefenseGroups);
+    both.CompareKeys("achievements", mine.achievements);
 
     for (const auto& item : *mine.items) {
         const auto check = both.Fields("items", item->srl);
