@@ -273,6 +273,8 @@ void RestlessPlayer::Repeat(const std::string& diary) {
                 Step(5);
                 sight = Look();
             }
+            // Of several heroes the next one is chosen.
+            std::ranges::stable_partition(sight.deeds, [](const Deed& deed) { return !deed.mayBeVain; });
             const auto found = std::ranges::find_if(sight.deeds, isIt);
             if (!path.empty() && found == sight.deeds.end())
                 std::printf("nothing at %s in %s\n", path.c_str(), sight.name.c_str());
