@@ -1,5 +1,6 @@
 #include "battle/record/undo.h"
 
+#include "battle/effects/effect_turn.h"
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_save.h"
 #include "battle/units/troop_man.h"
@@ -87,6 +88,15 @@ void StepBackWhenAllHaveActed() {
         ChangeTimeline(timeline.marker);
         return OnConfirmUndo(true);
     }
+    if (timelines.empty() || runningBattle.isOrderedUnitTurn) return;
+    // The turn's start has kept all units from acting: the turn begins anew.
+    const auto& actions = history.curTurn()->actions;
+    const auto start = std::ranges::find_if(
+        actions, [](const auto& action) { return dynamic_cast<EffectTurnOwner*>(action.get()) != nullptr; });
+    if (start == actions.end()) return;
+    OnOpenUI();
+    GoTo((*start)->sequence - 1);
+    OnConfirmUndo(true);
 }
 
 // ---- Turns

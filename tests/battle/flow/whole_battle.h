@@ -159,6 +159,8 @@ struct WholeBattle : KnownPlayer {
         flow.OnStatusChanged.Add([this, decision = std::make_shared<int>(Decision())](ControlStatus status) {
             if (status != ControlStatus::IDLE) return;
             if (runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN) *decision = Decision();
+            // A turn in which the player's units were kept from acting begins anew, with other luck.
+            if (*decision / 100 < runningBattle.currentTurn) return;
             if (Files save = SavedBy(app); !save.empty()) saves.push_back({*decision, std::move(save)});
         });
     }
