@@ -16,7 +16,7 @@ void OnCancelUndo();
 // does so by itself after it was loaded, and nothing is counted or saved.
 void OnConfirmUndo(bool emergency);
 // A turn in which the battle was left can have no unit that can still act: the last action is taken back
-// then.
+// then, or the whole turn when its start has kept everybody from acting.
 void StepBackWhenAllHaveActed();
 int ShownSequence();                               // the sequence of the last action in what is shown
 int NumUndoActions(const TimelineMarker* marker);  // how many actions an undo to the marker takes back
