@@ -199,6 +199,14 @@ TEST_F(GuildPlayer, LeadsOneOfTheBestGuildsWhichPeopleWantToJoin) {
     app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromHours(9)); });
     EXPECT_EQ(Ask(GuildManager::RequestApplicants()), "");
     EXPECT_EQ(MyGuildData::instance().applicants.size(), applicants + 1);
+
+    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromDays(60)); });
+    EXPECT_EQ(Ask(GuildManager::RequestApplicants()), "");
+    std::vector<std::uint64_t> asking;
+    for (const auto& each : MyGuildData::instance().applicants) asking.push_back(each->uid);
+    for (const std::uint64_t uid : asking) EXPECT_EQ(Ask(GuildManager::ProcessApplicant(uid, false)), "");
+    EXPECT_EQ(Ask(GuildManager::RequestApplicants()), "");
+    EXPECT_EQ(MyGuildData::instance().applicants.size(), 0) << "nobody has waited for a place";
 }
 
 TEST_F(GuildPlayer, BuysWhatTheGuildsLevelAllows) {
