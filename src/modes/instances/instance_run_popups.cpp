@@ -189,7 +189,9 @@ void InstanceRunCover::UpdateUI() {
 
     // Clocks: how long the pedlar waits for help, and how long the heroes rest.
     const auto clock = [](TimeSpan time) {
-        return Format("{0:00}:{1:00}", static_cast<int>(time.totalMinutes()), time.seconds());
+        const std::string inHour = Format("{0:00}:{1:00}", time.minutes(), time.seconds());
+        const int hours = static_cast<int>(time.totalHours());
+        return hours > 0 ? Format("{0}:{1}", hours, inHour) : inHour;
     };
     std::string text;
     if (const auto pedlar = PedlarStateManager::GetActivePackManUserInstance())
