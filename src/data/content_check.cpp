@@ -8,11 +8,13 @@
 #include "core/enums/world.h"
 #include "core/texts/format.h"
 #include "data/content_files.h"
+#include "data/job_util.h"
 #include "data/permanent_data.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/instances.h"
 #include "data/tables/rewards.h"
 #include "data/tables/towns.h"
+#include "data/tables/units.h"
 #include "engine/drawing/text.h"
 
 namespace {
@@ -515,6 +517,7 @@ public:
             CheckPairs(TableNamed(matrix), TableNamed(left), TableNamed(right));
         CheckPlaces();
         CheckSources();
+        CheckHeroes();
         for (const auto& [table, ids] : fixedRows)
             for (const int id : IdsOf(ids))
                 if (!TableNamed(table).Contains(id)) Report(TableNamed(table), id, "is missing");
@@ -726,6 +729,20 @@ private:
         for (const auto goods : goodsNeededByRules)
             if (found.insert(ToInt(goods)).second)
                 m_problems.push_back(Format("{0} is needed, and no reward gives it", EnumName(goods)));
+    }
+
+    // Reports heroes whom no lineage offers for any price.
+    void CheckHeroes() {
+        const auto isForSale = [](const UnitTreeNode& node) {
+            return (node.honor > 0 && node.silver > 0) || node.gold > 0 || node.ticketID > 0 ||
+                   (node.steleId > 0 && node.soulId > 0);
+        };
+        for (const Unit& unit : Rows<Unit>())
+            if (Util::IsHero(unit) &&
+                std::ranges::none_of(Rows<UnitTreeNode>(), [&](const UnitTreeNode& node) {
+                    return node.getId == unit.id && isForSale(node);
+                }))
+                Report(Rows<Unit>(), unit.id, "can be recruited in no lineage");
     }
 
     void CheckCompanions(const TableBase& table, const TableBase& others) {

@@ -59,6 +59,10 @@ int GetDictatedJobLevel(const JobType& jobType, int level) {
 
 // ---- Heroes
 
+bool IsHero(const Unit& unit) {
+    const Hero* const hero = Rows<Hero>()[unit.heroId];
+    return hero && hero->kingdom != 0;
+}
 int GetUnitCost(const Unit& unit, int jobLevel) {
     constexpr auto& added = ClientConst::addCostByUnitPromotion;
     return unit.cost + added[std::clamp(jobLevel, 0, static_cast<int>(std::size(added)) - 1)];

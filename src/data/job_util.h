@@ -32,6 +32,9 @@ int GetDictatedJobLevel(const JobType& jobType, int level);  // where a battle d
 
 // ---- Heroes, by Units id
 
+// Whether a unit can follow a player, or be a lord. Nameless troops, gates and beasts are units, too: their
+// row of Heros has no kingdom.
+bool IsHero(const Unit& unit);
 // The job level that a hero level reaches, and the hero level that a job level needs.
 int GetMinJobLevelByLevel(int unitId, int level);
 int GetMinLevelByJobLevel(int unitId, int jobLevel);

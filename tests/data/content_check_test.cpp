@@ -60,6 +60,8 @@ TEST(ContentCheck, TellsWhatIsWrong) {
          "EventRewards 4: rewardId names 9, which is not in RewardVips"},
         {"MarketShops", "id:int\n1", "Mixes 3010032: mixId names 3010031, which nothing gives"},
         {"MarketShops", "id:int\n1", "Mixes 3010033: mixId names 3010032, which nothing gives"},
+        {"UnitTreeNodes", "id:int\tgetId:int\thonor:int\n1\t1100003\t5",
+         "Units 1100003: can be recruited in no lineage"},
         {"TradeShops", "id:int\n1", "Items 3050003: is needed, and nothing gives it"},
         {"SetGoods", "id:int\tgood:ints\n6700001\t14", "Exploit is needed, and no reward gives it"},
         {"Storybooks", "id:int\tgoodsType:int\tcountry:int\n6100002\t13\t11111",

@@ -3,6 +3,7 @@
 #include "core/client_const.h"
 #include "core/game_time.h"
 #include "core/looks/filter_manager.h"
+#include "data/job_util.h"
 #include "data/level_util.h"
 #include "data/tables/guilds.h"
 #include "data/tables/units.h"
@@ -11,7 +12,6 @@
 #include "server/goods.h"
 #include "server/guild/guild_siege.h"
 #include "server/guild/guild_war.h"
-#include "server/people/beginnings.h"
 
 using Office = EnumData::GuildJopType;
 
@@ -128,7 +128,7 @@ std::uint64_t SettlePerson(World& world, int level) {
         {"nation_name", std::string(first[uid % std::size(first)]) + last[uid % std::size(last)]}};
     json::object& user = person.ChangeUser();
     user["exp"] = LevelUtil::GetUserExpSum(level);
-    const auto lords = Rows<Unit>().Where(IsHero);
+    const auto lords = Rows<Unit>().Where(Util::IsHero);
     if (!lords.empty()) user["king_unit"] = lords[uid * 7 % lords.size()]->id;
     Members(world).ChangeOrAdd(uid)["computer"] = true;
     return uid;

@@ -59,7 +59,7 @@ void AddHeroes(Holder& player, const Standing& standing) {
     ServerRecords& units = player["units"];
     int count = 0;
     for (const Unit& unit : Rows<Unit>()) {
-        if (!IsHero(unit) || count++ >= standing.heroes) continue;
+        if (!Util::IsHero(unit) || count++ >= standing.heroes) continue;
         const JobType* const job = Rows<JobType>()[unit.jobType];
         const int jobLevel = Util::GetMinJobLevelByLevel(unit.id, standing.unitLevel);
         const int level = std::min(standing.unitLevel, LevelUtil::GetMaxLevel(unit.jobType));
@@ -217,7 +217,7 @@ void AddArenaRuns(Holder& player) {
     for (const int level : {2, 4, 5}) {
         json::array fighters;
         for (const Unit& unit : Rows<Unit>())
-            if (IsHero(unit) && std::ssize(fighters) < level + 1)
+            if (Util::IsHero(unit) && std::ssize(fighters) < level + 1)
                 fighters.push_back({{"u", unit.id}, {"w", 0}, {"a", 0}, {"k", 0}, {"p", json::array()}});
         player["userArenaRecords"].Add({{"clear_level", level},
                                         {"stamp", 2 * level},
@@ -255,11 +255,6 @@ void AddSoldiers(Holder& player, int level) {
 }
 
 }  // namespace
-
-bool IsHero(const Unit& unit) {
-    const Hero* const hero = Rows<Hero>()[unit.heroId];
-    return hero && hero->kingdom != 0;
-}
 
 void BeginWith(Holder& player, const Standing& standing) {
     json::object& user = player.ChangeUser();

@@ -4,12 +4,6 @@
 
 #include "server/world.h"
 
-struct Unit;
-
-// Whether a unit can follow a player, or be a lord. Nameless troops, gates and beasts are units, too: their
-// row of Heros has no kingdom.
-bool IsHero(const Unit& unit);
-
 // How far a player has come.
 struct Standing {
     int lordLevel = 99;
