@@ -109,8 +109,13 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
     const auto comes = [&](const std::string& popup) {
         return twin.WaitFor([&] { return app.stage().Find(popup + "Confirm") != nullptr; });
     };
+    // The line breaks in each step: a match that was found outlasts it.
+    const auto breakLine = [&] {
+        HttpRequest::Send("/test/breakLine", {});
+        EXPECT_TRUE(twin.WaitFor([&] { return !match.registered(); }));
+    };
     ASSERT_TRUE(twin.WaitFor([&] { return match.IsStep(Multiplay::Step::Pick); }));
-    HttpRequest::Send("/test/breakLine", {});  // a match that was found outlasts it
+    breakLine();
     ASSERT_TRUE(comes(ban));
     ::unsetenv("CLIENT_BEGINNING");
     app.Step(20);
@@ -129,6 +134,7 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
     ASSERT_TRUE(twin.WaitFor([&] { return app.stage().Find("Battle_Deck") != nullptr; }));
     app.Step(40);
     app.SavePicture("competition_formation");
+    breakLine();
     ASSERT_TRUE(Tap("Battle_Deck/BtnConfirm"));
     ASSERT_TRUE(comes(order));
     app.Step(20);
@@ -137,7 +143,7 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
     const auto isPlaced = [&] { return opponent.formation.Count() == match.battleUnitCount; };
     ASSERT_TRUE(twin.WaitFor(isPlaced));
     opponent.formation.Clear();
-    HttpRequest::Send("/test/breakLine", {});
+    breakLine();
     ASSERT_TRUE(twin.WaitFor(isPlaced));
     tap(order + "Own", 1);
     tap(order + "Own", 0);
@@ -153,6 +159,10 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
     const std::string turns = order + "Turns";
     ASSERT_TRUE(twin.WaitFor([&] { return app.stage().Find(turns)->childCount() == 12; }));
     app.SavePicture("competition_turns");
+    ASSERT_TRUE(twin.WaitFor([&] {
+        return ZorvikLoadIndicator::instance().isLoading() || app.activeScene() == "BattleMap";
+    }));
+    breakLine();
     ASSERT_TRUE(twin.WaitFor(
         [&] { return app.activeScene() == "BattleMap" && match.IsStepComplete(Multiplay::Step::Battle); }));
     app.Step(100);

@@ -443,8 +443,9 @@ public:
         }));
     }
     // Watches a player who searches for an opponent: through all decisions, in the battle, and until no match
-    // follows.
-    void WatchFromTheBeginning(const std::function<void()>& bringOpponent) {
+    // follows. Writes the sign when it sees the battle.
+    void WatchFromTheBeginning(const std::filesystem::path& sign,
+                               const std::function<void()>& bringOpponent) {
         GoToLobby();
         std::uint64_t host = 0;
         ASSERT_TRUE(WaitLong([&] {
@@ -477,6 +478,7 @@ public:
         }));
         app.SavePicture("watch_turns");
         ASSERT_TRUE(WaitLong([] { return Match().isWatchingBattle() && runningBattle.isBattleStart; }));
+        EXPECT_TRUE(engine::WriteFile(sign, ""));
         ASSERT_TRUE(WaitLong([] { return runningBattle.isEndBattle; }));
         EndWatching();
         EXPECT_FALSE(isShown("WatchWaiting"));
@@ -699,11 +701,15 @@ TEST(MatchBattle, IsWatchedFromTheFirstDecisionOn) {
     const SampleData data = {cheapSpells};
     TestApplication app;
     Player watcher(app, "20007", annihilation);
+    const TemporaryFolder folder;
+    const std::filesystem::path sign = folder / "sign";
     ::setenv(turnsOfTwin, "3", 1);
+    ::setenv(signOfViewer, sign.c_str(), 1);
     SecondClient first(app, "MatchTwin.*");
     ::unsetenv(turnsOfTwin);
+    ::unsetenv(signOfViewer);
     std::optional<SecondClient> second;
-    watcher.WatchFromTheBeginning([&] {
+    watcher.WatchFromTheBeginning(sign, [&] {
         ::setenv(accountOfTwin, "20009", 1);
         second.emplace(app, "MatchTwin.*");
         ::unsetenv(accountOfTwin);
