@@ -257,10 +257,16 @@ bool IsVictoryLikely(Match& match, std::uint64_t uid) {
 // too.
 double AbsenceOf(const Line& line, const Player& player) {
     const bool isConnected = Rooms(line).states[player.uid] == MultiplayUserState::Battle;
-    const DateTime lastSign = isConnected ? player.heardAt : Rooms(line).lostAt[player.uid];
+    const DateTime lastSign =
+        isConnected ? player.heardAt : std::max(player.heardAt, Rooms(line).lostAt[player.uid]);
     return (line.world.Now() - lastSign).totalSeconds();
 }
 constexpr int longAbsence = 30;
+// A client that was stopped can come back within some minutes. Later, nobody loses to a player who has gone.
+bool HasLeft(const Line& line, const Player& player) {
+    constexpr int longestStop = 180;
+    return AbsenceOf(line, player) > longestStop;
+}
 // The player's client went on without telling what it saw, so that nobody can say how the battle stood.
 bool HasKeptQuiet(const Player& player, const Player& other) {
     constexpr int some = 3;  // a slow client may be some turns behind
@@ -269,9 +275,13 @@ bool HasKeptQuiet(const Player& player, const Player& other) {
 
 void Retreat(SocketCall& call) {
     Match& match = OwnMatch(call);
-    Require(PlayerOf(match, call.player.uid).result == MultiplayBattleResult::None, "it is over");
-    Finish(match, OtherOf(match, call.player.uid).uid, MultiplayBattleResult::Retreat);
-    TellBoth(call, match, "opponentRetreat", {{"retreat", call.player.uid}});
+    const Player &player = PlayerOf(match, call.player.uid), &other = OtherOf(match, player.uid);
+    Require(player.result == MultiplayBattleResult::None, "it is over");
+    const bool isAlone = HasLeft(call, other);
+    const auto [loser, winner] =
+        isAlone ? std::pair(other.uid, player.uid) : std::pair(player.uid, other.uid);
+    Finish(match, winner, isAlone ? MultiplayBattleResult::Disconnected : MultiplayBattleResult::Retreat);
+    TellBoth(call, match, "opponentRetreat", {{"retreat", loser}});
 }
 void EndBattle(SocketCall& call) {
     const Match* const match = Rooms(call).Find(call.data.Get("battleKey", ""));
@@ -432,6 +442,7 @@ void MatchServer::Abandon(const Line& line, std::uint64_t uid) {
     if (player.step < Step::Battle) return Cancel(line, *match, uid, false);
     if (player.result == Win && HasWon(line, *match, uid).value_or(true)) return;  // won, or not yet decided
     const bool hasLost = player.result == Lose;
+    if (!hasLost && HasLeft(line, other)) return Finish(*match, 0, NoGame);  // both have left it
     Finish(*match, other.uid, hasLost ? Lose : Retreat);
     if (!hasLost) TellBoth(line, *match, "opponentRetreat", {{"retreat", uid}});
 }

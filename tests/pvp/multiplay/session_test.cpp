@@ -63,6 +63,7 @@ struct Match : LordAtHome {
             for (MatchRooms::Player& player : fought.players) {
                 player.step = Step::Battle;
                 player.startBattle = true;
+                player.heardAt = world.Now();
                 world.matches->states[player.uid] = EnumData::MultiplayUserState::Battle;
             }
             if (change) change(fought);
@@ -410,6 +411,24 @@ TEST_F(HostileOpponent, IsWaitedForAsLongAsATurnLasts) {
         See([](World&, MatchRooms::Match&) {});
         EXPECT_EQ(ClaimVictory(), answer) << seconds;
     }
+}
+
+// A player who is left alone can go, too, and doesn't lose by it.
+TEST_F(HostileOpponent, LosesWhenItHasGoneForGood) {
+    BeginBattle();
+    See([&](World& world, MatchRooms::Match&) {
+        world.matches->states[other] = EnumData::MultiplayUserState::Unstable;
+        world.matches->lostAt[other] = world.Now();
+    });
+    Pass(200);
+    match.Retreat();
+    EXPECT_TRUE(app.WaitUntil([&] {
+        auto result = EnumData::MultiplayBattleResult::None;
+        app.server().Visit([&](World& world) {
+            result = MatchServer::PlayerOf(*world.matches->Find(theirKey), mine).result;
+        });
+        return result == EnumData::MultiplayBattleResult::Win;
+    }));
 }
 
 // A loser who fights on without telling what he sees can neither void the victory nor take it.
