@@ -48,8 +48,9 @@ constexpr std::string_view silentQuestions[] = {"/offer/useOffer", "/guild/reque
 // place is left out.
 // clang-format off
 constexpr std::string_view mayLeadNowhere[] = {
-    "/iconFrame", "/face", "/StickerListItem", "/inst_LordEffect", "/inst_MayorEffect", "/Passive/Slot",
-    "/ChatListItem", "Chat/Send", "/CloseCollider", "/BtnDim", "/BtnAutoAssign", "Figure/Left", "Figure/Right",
+    "/iconFrame", "/face", "/Skill/Frame", "/StickerListItem", "/inst_LordEffect", "/inst_MayorEffect",
+    "/Passive/Slot", "Profile_01/Plate", "Profile_01/Back", "ArenaSynergyInfo/Top/Type", "/ChatListItem",
+    "Chat/Send", "/CloseCollider", "/BtnDim", "/BtnAutoAssign", "Figure/Left", "Figure/Right",
     "Hall/Heroes/Hero_", "/Minus", "/Plus", "_minus", "_plus"};
 // clang-format on
 bool MayLeadNowhere(std::string_view path) {
