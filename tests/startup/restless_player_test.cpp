@@ -17,6 +17,7 @@ int Setting(const char* name, int otherwise) {
 void Play(const char* beginning) {
     const int seed = Setting("RESTLESS_SEED", 1);
     RestlessPlayer player(static_cast<unsigned>(seed), beginning);
+    player.isParticular = std::getenv("RESTLESS_SEED") || std::getenv("RESTLESS_DIARY");
     const char* const notes = std::getenv("RESTLESS_NOTES");
     if (notes) player.Learn(engine::ReadFile(notes).value_or(""));
     if (const char* const diary = std::getenv("RESTLESS_DIARY")) {

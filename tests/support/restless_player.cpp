@@ -242,7 +242,7 @@ void RestlessPlayer::Stay(int deeds) {
             Step(30);  // texts and windows may grow into their place
             sight = Look();
         }
-        Inspect(sight);
+        if (isParticular) Inspect(sight);
         m_stay = sight.name == m_screen ? m_stay + 1 : 0;
         m_screen = sight.name;
         const bool isStuck = m_stay == patience * (IsInBattle() ? 4 : 1);

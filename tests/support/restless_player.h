@@ -32,6 +32,11 @@ public:
     RestlessPlayer(unsigned seed, const std::string& beginning);
     ~RestlessPlayer();
 
+    // Whether the player also complains of texts and buttons that are too small, cut off or covered.
+    // scripts/restless asks for that; the runs among the tests, whose course is never quite the same, tell
+    // of graver faults only.
+    bool isParticular = false;
+
     void Stay(int deeds);
     void StayAway(double days);
     // Does once more what a diary tells: the lines that a fault comes with, or all that a player has written.
