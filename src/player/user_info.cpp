@@ -6,6 +6,7 @@
 #include "data/level_util.h"
 #include "data/tables/jobs.h"
 #include "data/tables/lords.h"
+#include "data/tables/units.h"
 #include "data/war_tickets.h"
 #include "guild/guild_manager.h"
 #include "net/http_request.h"
@@ -14,6 +15,7 @@
 #include "player/missions/common_missions_distribution.h"
 #include "player/missions/user_achievements.h"
 #include "player/my_user_data.h"
+#include "player/own_nation_name.h"
 #include "player/user_data.h"
 #include "pvp/annihilation/annihilation_war_manager.h"
 #include "ui/celebrations/vip_level_up_effect.h"
@@ -245,4 +247,10 @@ DateTime UserInfo::lastAttendDateAdd1Day() const {
 }
 DateTime UserInfo::eventAttendDateAdd1Day() const {
     return Util::GetDateTime(eventAttendDate) + TimeSpan::FromDays(1);
+}
+
+std::string OwnNationName() {
+    const UserInfo& player = *Mine().info;
+    const Unit* const lord = player.nationName.empty() ? Rows<Unit>()[player.kingUnit] : nullptr;
+    return lord ? std::string(lord->name) : text::AsWritten(player.nationName);
 }

@@ -21,6 +21,7 @@
 #include "player/land/user_defense_decks.h"
 #include "player/land/user_towns.h"
 #include "player/my_user_data.h"
+#include "player/own_nation_name.h"
 #include "player/units/compare_func.h"
 #include "player/units/user_units.h"
 #include "ui/celebrations/pending_effect_manager.h"
@@ -29,7 +30,6 @@
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/reward_grid.h"
 #include "ui/ui_components.h"
-#include "ui/ui_label_localized.h"
 #include "ui/widget_util.h"
 #include "world/map/world_map_control_flow.h"
 
@@ -62,10 +62,7 @@ void FinishBase::UpdateUserProfile(int addUserExp) const {
     const engine::Object* const profile = object().Find("BottomMenu/Profile_01");
     if (!profile || TheBattle().isGuildWarMode()) return;
     const UserInfo& player = *Mine().info;
-    if (auto* const name = profile->Find("Name") ? profile->Find("Name")->Get<UILabelLocalized>() : nullptr) {
-        name->SetTransalatable(false);
-        name->SetKey(player.nationName);
-    }
+    Util::SetUILabel(profile->Find("Name"), {"{0}", OwnNationName()});
     Util::SetUITexture(profile->Find("Img_frame/Img"), SpritesLib::GetUserVisibleFaceUnitTexture(&player));
     if (auto* const exp = profile->Get<FinishUserProfileExp>()) {
         exp->Apply(addUserExp);

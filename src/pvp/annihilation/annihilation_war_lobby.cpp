@@ -17,6 +17,7 @@
 #include "net/plugin_manager.h"
 #include "player/contests/user_pvp_stats.h"
 #include "player/my_user_data.h"
+#include "player/own_nation_name.h"
 #include "player/user_info.h"
 #include "pvp/annihilation/annihilation_war_decks.h"
 #include "pvp/annihilation/annihilation_war_manager.h"
@@ -127,7 +128,7 @@ void PanelAnnihilationWarLobby::UpdateUI() {
     const UserInfo& player = *Mine().info;
     const UserPvpStats& stats = *Mine().pvpStats;
     const UserPvpInfo* const season = stats.getLatest();
-    Util::SetUILabel(object().Find("Player/Name"), {"{0}", text::AsWritten(player.nationName)});
+    Util::SetUILabel(object().Find("Player/Name"), {"{0}", OwnNationName()});
     Util::SetUILabel(object().Find("Player/Level"), {"LV.{0}", player.level()});
     Util::SetUITexture(object().Find("Player/Face"), SpritesLib::GetUserVisibleFaceUnitTexture(&player));
     const League* const league = stats.GetLeague();

@@ -27,6 +27,7 @@
 #include "player/contests/user_competition_stats.h"
 #include "player/goods/user_time_boxes.h"
 #include "player/my_user_data.h"
+#include "player/own_nation_name.h"
 #include "player/user_info.h"
 #include "player/user_options.h"
 #include "pvp/annihilation/annihilation_war_decks.h"
@@ -227,7 +228,7 @@ void PanelCompetitionLobby::OnMatchCanceled() {
 void PanelCompetitionLobby::UpdateUI() {
     const UserInfo& player = *Mine().info;
     const UserCompetitionStats& stats = *Mine().competitionStats;
-    Util::SetUILabel(object().Find("Player/Name"), {"{0}", text::AsWritten(player.nationName)});
+    Util::SetUILabel(object().Find("Player/Name"), {"{0}", OwnNationName()});
     Util::SetUILabel(object().Find("Player/Level"), {"LV.{0}", player.level()});
     Util::SetUITexture(object().Find("Player/Face"), SpritesLib::GetUserVisibleFaceUnitTexture(&player));
     const Tier* const tier = CanBeRanked() ? stats.GetTier() : nullptr;

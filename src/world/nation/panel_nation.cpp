@@ -14,6 +14,7 @@
 #include "player/land/user_towns.h"
 #include "player/missions/user_instances.h"
 #include "player/my_user_data.h"
+#include "player/own_nation_name.h"
 #include "player/units/user_units.h"
 #include "ui/construction.h"
 #include "ui/reward_grid.h"
@@ -108,7 +109,7 @@ void PanelNation::UpdateNationPanel() {
     const auto show = [&](const char* line, const LocalizedText& text) {
         Util::SetUILabel(object().Find(Format("NationInfo/Records/{0}/Value", line)), text);
     };
-    Util::SetUILabel(object().Find("NationInfo/Name/Label"), {"{0}", player.info->nationName});
+    Util::SetUILabel(object().Find("NationInfo/Name/Label"), {"{0}", OwnNationName()});
 
     const int all = player.units->size(), available = player.units->Count(&UserUnit::isEnoughEnergy);
     show("AllUnits", {"{0} 명", all});
@@ -182,5 +183,5 @@ void StateRewardListItem::UpdateUI(const State& state) const {
 void PanelNation::ClickChangeNationName() { StartRoutine(ChangeNationName()); }
 engine::Routine PanelNation::ChangeNationName() {
     co_await NationName::Change();
-    Util::SetUILabel(object().Find("NationInfo/Name/Label"), {"{0}", Mine().info->nationName});
+    Util::SetUILabel(object().Find("NationInfo/Name/Label"), {"{0}", OwnNationName()});
 }

@@ -3,6 +3,7 @@
 #include "engine/widgets/label.h"
 #include "player/land/user_states.h"
 #include "player/land/user_techs.h"
+#include "player/own_nation_name.h"
 #include "world/entered_world_map.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/nation/nation_name.h"
@@ -61,6 +62,7 @@ TEST_F(Nation, ResearchOpensTheTechnologiesThatBuildUponIt) {
 TEST_F(Nation, IsNamedForNothingTheFirstTime) {
     Enter();
     const int gold = player.info->gold;
+    EXPECT_EQ(OwnNationName(), "한결") << "a nation without a name goes by its lord's";
     WorldMapControlFlow::instance().StartRoutine(NationName::Change());
     app.Step(20);
     app.PressKey(engine::Key::Escape);
