@@ -43,7 +43,7 @@ void EffectUnitExpBase::_Apply() {
     m_prevLevel = m_level = hero->level();
     m_prevHp = hero->res()[UnitResType::HP];
     m_prevMp = hero->res()[UnitResType::MP];
-    m_fromValue = hero->exp();
+    m_fromValue = m_toValue = hero->exp();
     Settle();
     if (m_delta == 0) return;
     hero->skillArr();  // skills are gathered before the level rises, so that new ones are told apart

@@ -110,4 +110,9 @@ TEST(EffectExp, IsCappedAndOnlyForThePlayersUnits) {
     gain->Redo();
     EXPECT_EQ(gain->delta(), 120);
     EXPECT_EQ(asked, 1);
+
+    const auto nothing = std::make_shared<EffectUnitExp>(a, 0);
+    nothing->Apply();
+    EXPECT_EQ(nothing->toValue(), a.userUnit().exp())
+        << "a battle without experience leaves the gauge as it is";
 }
