@@ -10,6 +10,7 @@
 #include "data/tables/battle_maps.h"
 #include "data/tables/rankings.h"
 #include "data/tables/towns.h"
+#include "data/tables/units.h"
 #include "engine/objects/tween.h"
 #include "engine/widgets/grid.h"
 #include "guild/guild_ui_mark_name.h"
@@ -106,11 +107,13 @@ static void SetTier(Player& player, const Tier& tier) {
 }
 Player WorldBattleTitle::Of(BattleMode mode, const UserData& user) {
     const UserInfo& info = *user.info;
-    Player player{.uid = info.uid,
-                  .face = SpritesLib::GetUserVisibleFaceUnitTexture(&info),
-                  .name = {"{0}", NationName(info.uid, info.nationName)},
-                  .level = info.level(),
-                  .rankBefore = info.annihilationPrevRank};
+    const auto lord = info.nationName.empty() ? user.kingUnit() : nullptr;  // lends the nation a name
+    Player player{
+        .uid = info.uid,
+        .face = SpritesLib::GetUserVisibleFaceUnitTexture(&info),
+        .name = {"{0}", lord ? std::string(lord->unitInfo()->name) : NationName(info.uid, info.nationName)},
+        .level = info.level(),
+        .rankBefore = info.annihilationPrevRank};
     if (mode == BattleMode::AnnihilationWar) {
         const auto group = user.currentUserUnitGroup();
         for (const auto& entry : group ? group->unitList : UserUnitGroup::UnitList()) {
