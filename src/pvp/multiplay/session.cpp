@@ -151,7 +151,7 @@ void MultiplayManager::ShowRetryConnectPopup() {
     popup->SetCancel("취소");
     popup->OnYes.Add({this, &MultiplayManager::GetServerInfo});
     popup->OnCancel.Add({this, &MultiplayManager::GoToWorldMap});
-    popup->DepthGrade = DepthManager::Grade::Urgent5th;
+    popup->DepthGrade = DepthManager::Grade::Urgent1st;
     popup->ShowPanel();
 }
 
@@ -281,7 +281,7 @@ void MultiplayManager::OnMaintenance(const JsonObject&) {
     Disconnect();
     PanelPopup1BtnConfirm::ShowPopup(
         "점검중", "멀티플레이 서버 점검중입니다.",
-        {.depthGrade = DepthManager::Grade::Urgent5th, .ignoreTappingOutside = true});
+        {.depthGrade = DepthManager::Grade::Urgent1st, .ignoreTappingOutside = true});
 }
 void MultiplayManager::OnError(const JsonObject&) {
     MultiplayIndicator::Off(true);
@@ -300,7 +300,7 @@ void MultiplayManager::OnNeedToUpdate(const JsonObject&) {
     // The start leads to the map by itself.
     if (engine::Application::instance().activeScene() != "Login")
         popup->OnCancel.Add({this, &MultiplayManager::GoToWorldMap});
-    popup->DepthGrade = DepthManager::Grade::Urgent5th;
+    popup->DepthGrade = DepthManager::Grade::Urgent1st;
     popup->ShowPanel();
 }
 
