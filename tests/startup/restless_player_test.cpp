@@ -1,5 +1,5 @@
-// A newcomer, a lord and a ruler who play for a while, stay away and come back. scripts/restless lets them go on for
-// hours.
+// A newcomer, a lord and a ruler who play for a while, stay away and come back. scripts/restless lets them go
+// on for hours.
 #include <gmock/gmock.h>
 
 #include <cstdlib>

@@ -121,7 +121,7 @@ engine::Routine AttendanceRepair::Ask() {
     if (!popup) co_return;
     popup->SetTitle("장기 연속 출석 보충");
     popup->SetCancel("아니오");
-    popup->StaysOpen = true;
+    popup->IgnoreTappingOutSide = popup->StaysOpen = true;
     popup->ShowPanel();
     while (popup) {
         const int missed = PanelAttendance::GetMissedDays();

@@ -30,7 +30,7 @@ public:
     void Load();
     void Discard() { m_isArranged = false; }
     bool isArranged() const { return m_isArranged; }  // by the player, and not stored yet
-    bool isStored() const;  // whether the server has a place for the barracks
+    bool isStored() const;                            // whether the server has a place for the barracks
 
     const Heroes& operator[](Type type) const { return m_heroes[static_cast<std::size_t>(ToInt(type) - 1)]; }
     const Look* FindOf(int unitId) const;  // the barracks in which a hero trains; none when the hero is free

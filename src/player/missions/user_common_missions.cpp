@@ -14,6 +14,7 @@
 #include "player/my_user_data.h"
 #include "player/units/user_unit_relations.h"
 #include "player/user_data.h"
+#include "player/user_options.h"
 
 PLAYER_PART(UserCommonMissions)
 
@@ -207,6 +208,7 @@ int UserCommonMissions::GetCompleteCategoryMissionsCount(Type missionType) const
     });
 }
 int UserCommonMissions::GetCompleteMissionsCountExceptCategory(const std::vector<Type>& missionTypes) const {
+    if (!UserOptions::instance().seasonpassEnabled) return 0;
     return Count([&](const UserCommonMission& held) {
         return IsRewardWaiting(held) && !std::ranges::count(missionTypes, Type{held.mission()->category});
     });

@@ -149,7 +149,7 @@ TEST_F(AttendanceTest, WelcomesWhoComesBackAfterAMonth) {
     ComeBack(3);
     EXPECT_EQ(player.info->attendType, EnumData::AttendType::ReturnAttend);
     EXPECT_EQ(PanelAttendance::GetMissedDays(), 2);
-    app.Tap(engine::Vec2{5, 5});  // the question can wait
+    app.PressKey(engine::Key::Escape);  // the question can wait
     app.Step(20);
     Press("PopupDailyGift/Confirm");
     Press("PopupSpecialDailyGift/Confirm");

@@ -159,9 +159,8 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
     const std::string turns = order + "Turns";
     ASSERT_TRUE(twin.WaitFor([&] { return app.stage().Find(turns)->childCount() == 12; }));
     app.SavePicture("competition_turns");
-    ASSERT_TRUE(twin.WaitFor([&] {
-        return ZorvikLoadIndicator::instance().isLoading() || app.activeScene() == "BattleMap";
-    }));
+    ASSERT_TRUE(twin.WaitFor(
+        [&] { return ZorvikLoadIndicator::instance().isLoading() || app.activeScene() == "BattleMap"; }));
     breakLine();
     ASSERT_TRUE(twin.WaitFor(
         [&] { return app.activeScene() == "BattleMap" && match.IsStepComplete(Multiplay::Step::Battle); }));

@@ -166,5 +166,6 @@ TEST_F(TownSceneTest, PlansReachableLevels) {
 
     player.info->SetLevel(1);
     town.durability = 1;
-    EXPECT_EQ(TownUpgradePlan(town, {}).SetTarget(CASTLE, 2), 0) << "the first missions ask newcomers for that";
+    EXPECT_EQ(TownUpgradePlan(town, {}).SetTarget(CASTLE, 2), 0)
+        << "the first missions ask newcomers for that";
 }
