@@ -51,7 +51,8 @@ constexpr std::string_view mayLeadNowhere[] = {
     "/iconFrame", "/face", "/Skill/Frame", "/StickerListItem", "/inst_LordEffect", "/inst_MayorEffect",
     "/Passive/Slot", "Profile_01/Plate", "Profile_01/Back", "ArenaSynergyInfo/Top/Type", "/ChatListItem",
     "Chat/Send", "/CloseCollider", "/BtnDim", "/BtnAutoAssign", "Figure/Left", "Figure/Right",
-    "Hall/Heroes/Hero_", "/Minus", "/Plus", "_minus", "_plus"};
+    "Hall/Heroes/Hero_", "/Goods/Soul", "/Goods/Stele", "/Opponents/NormalUnit", "/Minus",
+    "/Plus", "_minus", "_plus"};
 // clang-format on
 bool MayLeadNowhere(std::string_view path) {
     path = path.substr(0, path.find_last_not_of("0123456789") + 1);
