@@ -12,11 +12,12 @@ TimelineMarker::TimelineMarker() : m_eventMenuOn(runningScript.isMenuOn) {}
 UnitActionComplete::UnitActionComplete(const UnitData& unit)
     : m_unitObj(&unit), m_actionCompleted(unit.isCompleteAction()) {}
 void UnitActionComplete::_Apply() {
+    m_wasDone = m_unitObj->isCompleteAction();
     m_unitObj->SetCompleteAction(m_actionCompleted, EnumData::UnitActionChangeReason::revert);
     if (!m_actionCompleted) m_unitObj->SetCompleteMove(false);  // whoever can act again can also move again
 }
 void UnitActionComplete::_Revert() {
-    m_unitObj->SetCompleteAction(false, EnumData::UnitActionChangeReason::revert);
+    m_unitObj->SetCompleteAction(m_wasDone, EnumData::UnitActionChangeReason::revert);
 }
 
 // ---- Turns

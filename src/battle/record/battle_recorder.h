@@ -36,6 +36,7 @@ public:
 private:
     UnitObject m_unitObj;
     bool m_actionCompleted = false;
+    bool m_wasDone = false;  // before: a unit that is kept from acting can be told so twice
 };
 
 struct Turn final : IWritable {
