@@ -17,7 +17,9 @@ int Setting(const char* name, int otherwise) {
 void Play(const char* beginning) {
     const int seed = Setting("RESTLESS_SEED", 1);
     RestlessPlayer player(static_cast<unsigned>(seed), beginning);
-    player.isParticular = std::getenv("RESTLESS_SEED") || std::getenv("RESTLESS_DIARY");
+    const bool isLong = std::getenv("RESTLESS_SEED") || std::getenv("RESTLESS_DIARY");
+    player.isParticular = isLong;
+    if (!isLong) player.longestStay = 30;
     const char* const notes = std::getenv("RESTLESS_NOTES");
     if (notes) player.Learn(engine::ReadFile(notes).value_or(""));
     if (const char* const diary = std::getenv("RESTLESS_DIARY")) {

@@ -230,7 +230,8 @@ void RestlessPlayer::StayAway(double days) {
 
 void RestlessPlayer::Stay(int deeds) {
     Begin();
-    for (int i = 0; i < deeds; ++i) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(longestStay);
+    for (int i = 0; i < deeds && std::chrono::steady_clock::now() < end; ++i) {
         if (Draw(200) == 0) {
             static constexpr double hours[] = {0.2, 1, 5, 24, 24 * 7};
             const double passed = hours[Draw(5)];

@@ -36,6 +36,8 @@ public:
     // scripts/restless asks for that; the runs among the tests, whose course is never quite the same, tell
     // of graver faults only.
     bool isParticular = false;
+    // Seconds of real time after which a stay ends: a battle can take minutes.
+    double longestStay = 3600;
 
     void Stay(int deeds);
     void StayAway(double days);
