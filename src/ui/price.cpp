@@ -1,6 +1,5 @@
 #include "ui/price.h"
 
-#include "core/loaded_scene_check_util.h"
 #include "core/looks/sprites_lib.h"
 #include "core/resource_manager.h"
 #include "core/texts/number_util.h"
@@ -23,10 +22,7 @@ Price::Price(std::string_view iconName, int amount, bool canPay)
     : icon(Icon(iconName)), amount(amount), canPay(canPay) {}
 
 Price::Price(EnumData::GoodsType goodsType, int amount)
-    : Price(IconOf(goodsType), amount, Util::CanUseGoods(goodsType, amount)) {
-    if (LoadedSceneCheckUtil::isBattleMap() || LoadedSceneCheckUtil::isRecon())
-        owned = Util::GetOwnedGoods(goodsType);
-}
+    : Price(IconOf(goodsType), amount, Util::CanUseGoods(goodsType, amount)) {}
 
 Price Price::OfItem(int itemId, int amount) {
     const int owned = Util::GetItemCount(itemId);
@@ -56,11 +52,6 @@ void Price::ShowWithOwned(engine::Object* object, std::string_view labelPath) co
     if (object && owned)
         Util::SetUILabel(object->Find(labelPath),
                          {"{0} / {1}", Util::Commify(*owned), Util::Commify(amount)});
-}
-
-void Price::ShowOnButton(engine::Object* object) const {
-    constexpr int large = 10000;
-    owned.value_or(0) < large ? ShowWithOwned(object) : Show(object);
 }
 
 namespace Util {

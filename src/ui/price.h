@@ -19,17 +19,13 @@ struct Price {
     engine::SpriteFrame icon;
     int amount = 0;
     bool canPay = true;
-    // What the player has, unless it stands on the screen anyway, as goods do outside of battles and
-    // reconnaissance.
-    std::optional<int> owned = {};
+    std::optional<int> owned = {};  // what the player has of an item; goods always stand on the screen
 
     // Shows the amount, in red when the player can't pay it.
     void ShowAmount(engine::Object* label) const;
     void Show(engine::Object* icon, std::string_view labelPath = "Label") const;
-    // Shows the price as "3 / 10", where nothing else tells how much the player has.
+    // Shows an item's price as "3 / 10", where nothing else tells how many the player has.
     void ShowWithOwned(engine::Object* icon, std::string_view labelPath = "Label") const;
-    // As ShowWithOwned, but leaves out a large stock, for which buttons have no room.
-    void ShowOnButton(engine::Object* icon) const;
 };
 
 namespace Util {

@@ -52,7 +52,7 @@ static engine::RoutineOf<bool> Confirm(LocalizedText title, LocalizedText questi
     popup->SetTitle(std::move(title));
     popup->SetLabel2(std::move(question));
     if (const Item* const item = Rows<Item>()[itemId])
-        PopupCenter::SetItemResource3(*popup, *item, 1, [itemId](ItemUI&) {
+        PopupCenter::SetItemResource(*popup, *item, 1, false, [itemId](ItemUI&) {
             Util::ShowTooltip(PrefabsLib::itemTooltip2Reward(), {.id = itemId});
         });
     popup->SetYes("확인");

@@ -315,9 +315,10 @@ RoutineOf<bool> ConsumingItemsPopupController::WaitForPayment(PaymentQuestion qu
     std::vector<std::pair<const Item*, int>> shown;
     for (const auto& [itemId, count] : costs)
         if (const Item* const item = Rows<Item>()[itemId]) shown.emplace_back(item, count);
-    if (popup && shown.size() == 1) PopupCenter::SetItemResource(*popup, *shown[0].first, shown[0].second);
+    if (popup && shown.size() == 1)
+        PopupCenter::SetItemResource(*popup, *shown[0].first, shown[0].second, isLacking);
     if (popup && shown.size() > 1)
         PopupCenter::SetItemResource(*popup, *shown[0].first, shown[0].second, *shown[1].first,
-                                     shown[1].second);
+                                     shown[1].second, isLacking);
     co_return co_await Ask(popup, question.depth) && !isLacking;
 }

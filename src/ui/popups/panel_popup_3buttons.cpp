@@ -32,9 +32,7 @@ void PanelPopup3Buttons::SetButton(std::string_view name, LocalizedText text, co
     for (engine::Object* const part : {icon, button->Find("Label")}) Util::SetObjectVisible(part, price);
     Util::SetObjectVisible(button->Find("LabelOnly"), !price);
     Util::SetUILabel(button->Find(price ? "Label" : "LabelOnly"), std::move(text));
-    if (!price) return;
-    price->ShowOnButton(icon);
-    m_prices.insert_or_assign(std::string(name), *price);
+    if (price) price->ShowWithOwned(icon);
 }
 
 void PanelPopup3Buttons::SetEnableBtn2(bool enable) const {
@@ -56,16 +54,11 @@ void PanelPopup3Buttons::SetSlider(QuantitySlider::Range range, UnitPrice second
                                    LocalizedText text) {
     SetLabel1(std::move(text));
     ShowSlider(range, {this, [=, this](int quantity) {
-                           const auto show = [&](const std::string& button, UnitPrice unit) {
-                               const auto price = m_prices.find(button);
-                               if (price == m_prices.end()) return;
-                               const std::int64_t cost = std::int64_t{quantity} * unit.each;
-                               price->second.amount =
-                                   static_cast<int>(std::min<std::int64_t>(cost, INT32_MAX));
-                               price->second.canPay = cost <= unit.limit;
-                               price->second.ShowOnButton(Part("3btn/" + button + "/Icon"));
+                           const auto show = [&](std::string_view label, UnitPrice price) {
+                               const std::int64_t cost = std::int64_t{quantity} * price.each;
+                               Util::SetAmount(Part(label), cost, cost <= price.limit);
                            };
-                           show("btn_2", second);
-                           show("btn_3", third);
+                           show("3btn/btn_2/Icon/Label", second);
+                           show("3btn/btn_3/Icon/Label", third);
                        }});
 }

@@ -24,8 +24,8 @@ public:
 
     void SetCenterItemResource(int itemId, int amount);
 
-    // Lets the player choose a quantity, once the buttons are set. A button's price is that of the whole
-    // quantity, and turns red above the limit.
+    // Lets the player choose a quantity. A button's price is that of the whole quantity, and turns red above
+    // the limit.
     struct UnitPrice {
         int each = 0, limit = 0;
     };
@@ -41,6 +41,4 @@ private:
 
     void OnSetContext() override { onSetContext(); }
     void ShowPanelImpl() override;
-
-    std::map<std::string, Price> m_prices;  // by the button's name
 };

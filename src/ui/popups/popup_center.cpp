@@ -62,14 +62,13 @@ std::string InOneUnit(TimeSpan span) {
     return text(span.totalSeconds(), "초");
 }
 
-// Shows an item with its name and how many there are of how many that are needed.
-void SetItemBlock(const engine::Object* block, const Item& item, int cost) {
+// Shows an item with its name and the number that is needed.
+void SetItemBlock(const engine::Object* block, const Item& item, int cost, bool lackResource) {
     if (!block) return;
-    const int owned = Util::GetItemCount(item.id);
     SetItemOf(block, item.id);
     Util::SetUILabel(block->Find("ItemName"), item.name);
-    Util::SetUILabel(block->Find("ItemCount"), owned < cost ? Util::lacking : Util::payable,
-                     {"{0} / {1}", Util::Commify(owned), Util::Commify(cost)});
+    Util::SetUILabel(block->Find("ItemCount"), lackResource ? Util::lacking : Util::payable,
+                     {"{0}개", Util::Commify(cost)});
 }
 
 }  // namespace
@@ -115,24 +114,20 @@ void SetSubscriptionRemainTime(PanelPopup2Buttons& popup, const Item& item) {
         {LocalizedText("{0} 남음", LocalizedText("{0}일", remains.days() + item.typeValue).Build())});
 }
 
-void SetItemResource(PanelPopup2Buttons& popup, const Item& item, int cost) {
-    Util::SetObjectVisible(popup.Part("CenterItem_1"), true);
-    SetItemBlock(popup.Part("CenterItem_1"), item, cost);
-}
-void SetItemResource(PanelPopup2Buttons& popup, const Item& item0, int cost0, const Item& item1, int cost1) {
-    Util::SetObjectVisible(popup.Part("CenterItem_2"), true);
-    SetItemBlock(popup.Part("CenterItem_2/Item1"), item0, cost0);
-    SetItemBlock(popup.Part("CenterItem_2/Item2"), item1, cost1);
-}
-void SetItemResource3(PanelPopup2Buttons& popup, const Item& item, int count,
-                      engine::Callback<void(ItemUI&)> onClick) {
+void SetItemResource(PanelPopup2Buttons& popup, const Item& item, int cost, bool lackResource,
+                     engine::Callback<void(ItemUI&)> onClick) {
     engine::Object* const block = popup.Part("CenterItem_1");
-    if (!block) return;
-    block->SetActive(true);
-    SetItemOf(block, item.id);
-    Util::SetUILabel(block->Find("ItemName"), item.name);
-    Util::SetUILabel(block->Find("ItemCount"), {"{0}개", Util::Commify(count)});
-    if (ItemUI* const icon = block->GetInChildren<ItemUI>(true)) icon->OnClickHandler = std::move(onClick);
+    Util::SetObjectVisible(block, true);
+    SetItemBlock(block, item, cost, lackResource);
+    if (ItemUI* const icon = block ? block->GetInChildren<ItemUI>(true) : nullptr)
+        icon->OnClickHandler = std::move(onClick);
+}
+
+void SetItemResource(PanelPopup2Buttons& popup, const Item& item0, int cost0, const Item& item1, int cost1,
+                     bool lackResource) {
+    Util::SetObjectVisible(popup.Part("CenterItem_2"), true);
+    SetItemBlock(popup.Part("CenterItem_2/Item1"), item0, cost0, lackResource);
+    SetItemBlock(popup.Part("CenterItem_2/Item2"), item1, cost1, lackResource);
 }
 
 void SetItemInfo(PanelPopup2Buttons& popup, const Item& item, int amount, int cost, bool lackResource) {

@@ -23,12 +23,11 @@ void SetStateAutoClearCenterText(PanelPopup2Buttons& popup, int itemCount, int f
 // Shows how long a subscription lasts, now and with one more of the item.
 void SetSubscriptionRemainTime(PanelPopup2Buttons& popup, const Item& item);
 
-// One or two items that are needed, as "3 / 10", in red when the player lacks some.
-void SetItemResource(PanelPopup2Buttons& popup, const Item& item, int cost);
-void SetItemResource(PanelPopup2Buttons& popup, const Item& item0, int cost0, const Item& item1, int cost1);
-// An item with its number, whose icon can be tapped.
-void SetItemResource3(PanelPopup2Buttons& popup, const Item& item, int count,
-                      engine::Callback<void(ItemUI&)> onClick);
+// One or two items with the numbers that are needed, in red when the player lacks some.
+void SetItemResource(PanelPopup2Buttons& popup, const Item& item, int cost, bool lackResource,
+                     engine::Callback<void(ItemUI&)> onClick = {});
+void SetItemResource(PanelPopup2Buttons& popup, const Item& item0, int cost0, const Item& item1, int cost1,
+                     bool lackResource);
 
 // An item that is made, its price in silver, and its ingredients: numbers by item id.
 using Ingredients = Dictionary<int, int>;

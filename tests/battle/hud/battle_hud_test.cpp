@@ -103,11 +103,7 @@ TEST(BattleHud, EachUnitRepeatsItsOwnLastSkill) {
 TEST(BattleHud, TheComputerHurriesAndLeadsUntilThePlayerTakesCommand) {
     BattleHudScene scene;
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
-    MyUserData::instance().Deserialize(ParseJson(R"({"user":{"gold":500000}})"));
     scene.Press(buttons + "BtnAIFast");  // a popup asks for the price
-    scene.app.SavePicture("hud_hurry");
-    const std::string price = "UI Root/Common_popup_btn2/Bg/Center_1/Gold/Sprite/Label";
-    EXPECT_TRUE(scene.app.Get(price).Get<engine::Label>()->text().starts_with("500,000 / "));
     scene.Press("UI Root/Common_popup_btn2/Bg/2btn/btn_cancel");
     scene.Press(buttons + "BtnAICancel");
     int framesWithoutButton = 0;

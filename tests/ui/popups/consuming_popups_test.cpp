@@ -40,9 +40,8 @@ struct ConsumingPopups : testing::Test {
         const auto popups = player.app.stage().FindComponents<PanelPopup2Buttons>();
         if (popups.empty()) return "";
         std::string shown = popups.back()->Part("Center text_1line")->Get<engine::Label>()->text();
-        for (const char* const part :
-             {"Center_1/Gold/Sprite/Label", "Center_2/Food/Sprite/Label", "Center_2/Silver/Sprite/Label",
-              "2btn/btn_purchase/Icon_gold/Label", "CenterItem_1/ItemCount"}) {
+        for (const char* const part : {"Center_1/Gold/Sprite/Label", "Center_2/Food/Sprite/Label",
+                                       "Center_2/Silver/Sprite/Label", "2btn/btn_purchase/Icon_gold/Label"}) {
             const engine::Object* const label = popups.back()->Part(part);
             if (label->IsActive()) shown += ' ' + label->Get<engine::Label>()->text();
         }
@@ -97,12 +96,12 @@ TEST_F(ConsumingPopups, MissingGoodsThatCantBeBoughtEndThePayment) {
     EXPECT_EQ(std::exchange(buyer.answers, ""), "no ");
 
     buyer.StartRoutine(buyer.AskForItems({{3000396, 2}}));
-    EXPECT_EQ(Shown(), "아래 아이템이 부족합니다. 0 / 2");
+    EXPECT_EQ(Shown(), "아래 아이템이 부족합니다.");
     Tap("1btn/btn");
     EXPECT_EQ(std::exchange(buyer.answers, ""), "no ");
     player.Take(R"({"items":{"upserted":[{"srl":1,"item_id":3000396,"amount":2}]}})");
     buyer.StartRoutine(buyer.AskForItems({{3000396, 2}}));
-    EXPECT_EQ(Shown(), "확인 2 / 2");
+    EXPECT_EQ(Shown(), "확인");
     Tap("2btn/btn_yes");
     EXPECT_EQ(std::exchange(buyer.answers, ""), "yes ");
 
