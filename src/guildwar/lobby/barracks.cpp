@@ -102,11 +102,11 @@ void GuildWarBarracks::BeginPicking(Type type) {
 void GuildWarBarracks::TakePicks() {
     if (m_picked == Type::None) return;
     Heroes& heroes = Of(std::exchange(m_picked, Type::None));
-    heroes.clear();
+    const Heroes before = std::exchange(heroes, {});
     std::map<int, int> inOrder;
     for (const auto& [place, pick] : TheBattle().pickedUnitSrls) inOrder[place] = pick.unitID;
     for (const auto& [place, id] : inOrder) heroes.push_back(id);
-    m_isArranged = true;
+    if (heroes != before) m_isArranged = true;
 }
 
 std::vector<UserQuickBattleDeckUnit> GuildWarBarracks::ToStore() const {
