@@ -1,5 +1,6 @@
 #include "heroes/growth/popup_get_unit_effect.h"
 
+#include "core/back_button.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/scene_util.h"
@@ -66,6 +67,14 @@ void PopupGetUnitEffect::ShowArenaGetUnit(std::uint64_t arenaUnitSrl, int promot
                      grade ? LocalizedText("다음 장수로 승급하였습니다: {0}", grade->presetName)
                            : LocalizedText("무장전에서 새로운 장수를 편성할 수 있게 되었습니다."));
     popup->ShowPanel();
+}
+
+void PopupGetUnitEffect::ShowPanelImpl() {
+    if (BackButtonManager* const keys = BackButtonManager::instance()) keys->showLockMessage = true;
+}
+void PopupGetUnitEffect::ClosePanelImpl() {
+    if (BackButtonManager* const keys = BackButtonManager::instance()) keys->showLockMessage = false;
+    engine::TakeAndCall(m_callback);
 }
 
 void PopupGetUnitEffect::Fill(const UserUnit& hero, const UnitTreeNode* giftFrom) const {

@@ -1,4 +1,5 @@
-// Presents a hero who has joined the player, above everything else, until the player closes it.
+// Presents a hero who has joined the player, above everything else, until the player taps its button. The
+// back key does nothing meanwhile.
 #pragma once
 
 #include "engine/objects/callback.h"
@@ -23,7 +24,8 @@ public:
 private:
     static PopupGetUnitEffect* Open(const UserUnit* hero, engine::Callback<void()> callback);
     void Fill(const UserUnit& hero, const UnitTreeNode* giftFrom) const;
-    void ClosePanelImpl() override { engine::TakeAndCall(m_callback); }
+    void ShowPanelImpl() override;
+    void ClosePanelImpl() override;
 
     engine::Callback<void()> m_callback;
 };

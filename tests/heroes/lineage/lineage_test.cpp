@@ -60,6 +60,9 @@ TEST_F(Lineages, ANewcomerRecruitsWithATicket) {
     Tap(description + "Ways/First");
     ASSERT_TRUE(app.WaitUntil([&] { return player.units->HaveUnit(hero); }));
     Picture("lineage_joined");
+    app.PressKey(engine::Key::Escape);
+    app.Step(10);
+    EXPECT_TRUE(IsSeen("Fx_UnitGet/BtnConfirm")) << "a new hero isn't dismissed by accident";
     Leave("Fx_UnitGet/BtnConfirm");
     EXPECT_EQ(player.items->GetItemCount(3100010), 0);
     EXPECT_FALSE(IsSeen(description + "Ways/First"));
