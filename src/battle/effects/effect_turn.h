@@ -21,6 +21,7 @@ class EffectTurnOwner final : public EffectBase {
 public:
     explicit EffectTurnOwner(Zorvik::UnitSide turnOwner) : m_turnOwner(turnOwner) {}
     RECORD(EffectTurnOwner, 53, m_turnOwner)
+    Zorvik::UnitSide turnOwner() const { return m_turnOwner; }
     bool NeedToRecord() const override { return true; }
     void _Apply() override;
     void _Revert() override;

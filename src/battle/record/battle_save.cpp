@@ -147,12 +147,14 @@ struct Seal {
     static std::uint64_t Sum(std::span<const std::uint8_t> file) {
         return AddToSum(AddToSum(emptySum, App().files().Read(headerFileName).value_or("")), AsText(file));
     }
+    static bool IsOn(std::span<const std::uint8_t> file) {
+        return file.size() >= 3 * number && OptimizedBinaryReader(file.last(2 * number)).ReadUInt64() == mark;
+    }
     // Answers whether the event script is still that of the battle.
     static bool Check(std::span<const std::uint8_t> file) {
-        if (file.size() < 3 * number) return true;
+        if (!IsOn(file)) return true;
         std::uint64_t script = 0, itsMark = 0, itsSum = 0;
         OptimizedBinaryReader(file.last(3 * number)).ReadAll(script, itsMark, itsSum);
-        if (itsMark != mark) return true;
         if (itsSum != Sum(file.first(file.size() - 2 * number)))
             throw RecordError("the saved battle is damaged");
         return script == 0 || script == SumOfScript();
@@ -231,9 +233,13 @@ static std::vector<std::int32_t> LoadHistory() {
     hasScriptChanged = !Seal::Check(bytes);
     OptimizedBinaryReader reader(bytes);
     RunningBattle::Used& used = runningBattle.used;
-    bool withHistory = false;
     reader.ReadAll(used.AIModeSilverPaid, used.usedUndoActionCount, used.turnExtended, used.fastforwardPaid,
-                   used.battlePlayTime, used.unitExpBoost, withHistory);
+                   used.battlePlayTime, used.unitExpBoost);
+    savedBattle.clear();
+    if (Seal::IsOn(bytes))
+        savedBattle.assign(bytes.end() - static_cast<std::ptrdiff_t>(reader.remaining()),
+                           bytes.end() - 2 * Seal::number);
+    const bool withHistory = reader.ReadBoolean();
     history.Reset();
     std::vector<std::int32_t> comrades;
     if (hasScriptChanged)

@@ -89,14 +89,17 @@ void StepBackWhenAllHaveActed() {
         return OnConfirmUndo(true);
     }
     if (timelines.empty() || runningBattle.isOrderedUnitTurn) return;
-    // The turn's start has kept all units from acting: the turn begins anew.
+    // The turn's start has kept all units from acting: the turn begins anew, and its owner stays recorded.
     const auto& actions = history.curTurn()->actions;
-    const auto start = std::ranges::find_if(
-        actions, [](const auto& action) { return dynamic_cast<EffectTurnOwner*>(action.get()) != nullptr; });
+    const auto start = std::ranges::find_if(actions, [](const auto& action) {
+        const auto* const owner = dynamic_cast<EffectTurnOwner*>(action.get());
+        return owner && owner->turnOwner() == Zorvik::UnitSide::OWN;
+    });
     if (start == actions.end()) return;
     OnOpenUI();
-    GoTo((*start)->sequence - 1);
+    GoTo((*start)->sequence);
     OnConfirmUndo(true);
+    runningBattle.currentTurnOwner = Zorvik::UnitSide::NUM;  // the player's turn is new to ControlFlow
 }
 
 // ---- Turns

@@ -61,23 +61,25 @@ TEST(WholeBattle, GoesOnAlikeAfterItWasLeftOrTakenBack) {
 }
 
 // Fast forward can be paid for while a unit strikes. Whoever comes back then has paid, and the unit has still
-// to strike.
+// to strike; so it is when the battle was left before.
 TEST(WholeBattle, IsSavedAsItWasWhenSomethingIsPaidForInTheMidstOfAnAction) {
     Files save;
     std::string before;
-    {
-        WholeBattle battle(4000001);
-        before = battle.State();
-        battle.Save();
+    for (int times = 0; times < 3; ++times) {
+        WholeBattle battle(4000001, save);
+        if (times == 0) {
+            before = battle.State();
+            battle.Save();
+        }
+        ExpectState(battle.State(), before, "gone on with");
+        EXPECT_EQ(runningBattle.used.turnExtended, times);
         UnitData& hero = *TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::OWN)[0];
         std::make_shared<EffectHP>(nullptr, hero, hero, -5, EffectHP::Kind{})->Apply();
-        runningBattle.used.fastforwardPaid = true;
+        ++runningBattle.used.turnExtended;
         BattleRecorder::Manager::SaveUses();
         save = SavedBy(battle.app);
+        BattleRecorder::Manager::DeleteSaveFile();  // the next client knows only the files
     }
-    WholeBattle battle(4000001, save);
-    ExpectState(battle.State(), before, "gone on with");
-    EXPECT_TRUE(runningBattle.used.fastforwardPaid);
 }
 
 static void Give(UnitData& unit, EnumData::spAction id) {
@@ -91,6 +93,42 @@ TEST(WholeBattle, UnitsAreKeptFromActingAfterItWasLeftOrTakenBack) {
         ExpectToGoOnAlike(longBridge, {.change = [id](UnitData& unit) {
                               if (unit.unitId() == bandits) Give(unit, id);
                           }});
+}
+
+// The client is killed in the enemy's turn, after an enemy has kept the only hero from acting. The hero's
+// turn begins anew, and whoever leaves that one, too, doesn't feel its start again.
+TEST(WholeBattle, ATurnThatBeginsAnewBeginsOnce) {
+    constexpr int map = 4000001;
+    const Troops troops{.place = [] {
+        using enum Zorvik::UnitSide;
+        for (const auto& [unitId, side, at] :
+             {std::tuple(1100001, OWN, IntVector2(8, 7)), {1100201, ENEMY, IntVector2(9, 7)}})
+            MapLoader::instance().UnitSpawn(
+                {.unitId = unitId, .nick = "", .unitSide = side, .deployPos = at, .aiType = 7},
+                {.level = 50, .forceAbsoluteLevel = true});
+    }};
+    Files save;
+    {
+        WholeBattle battle(map, {}, BattleMode::Scenario, troops);
+        UnitData& hero = *TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::OWN)[0];
+        std::make_shared<EffectCondition>(hero, hero, EnumData::Conditions::POISON_ID)->Apply();
+        Give(*TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::ENEMY)[0],
+             EnumData::spAction::CHECK_ACTION);
+        battle.flow.OnStatusChanged.Add([&](ControlStatus status) {
+            if (status == ControlStatus::IDLE && runningBattle.currentTurn == 1 &&
+                runningBattle.currentTurnOwner == Zorvik::UnitSide::ENEMY)
+                save = SavedBy(battle.app);
+        });
+        battle.flow.EndTurnSide();
+        ASSERT_TRUE(battle.app.StepUntil([&] { return !save.empty(); }, 5000)) << battle.State();
+    }
+    std::string state;
+    {
+        WholeBattle battle(map, save, BattleMode::Scenario, troops);
+        state = battle.State();
+        save = battle.Save();
+    }
+    ExpectState(WholeBattle(map, save, BattleMode::Scenario, troops).State(), state, "gone on with");
 }
 
 // The ally has counted no archers; one comes over to its side later.
