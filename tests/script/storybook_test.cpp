@@ -398,7 +398,7 @@ TEST_F(AllStorybooks, GoOnAlikeAfterABattleWasLeftOrTakenBack) {
                 ASSERT_TRUE(player.ReadUntil(isReady, 300));
                 ExpectState(ToldState(), states[back], "taken back");
             }
-        const std::size_t step = std::getenv("STORIES_OF_A_NIGHT") ? 5 : killed.size() / 3;
+        const std::size_t step = std::getenv("STORIES_OF_A_NIGHT") ? 5 : killed.size() / 3 + 1;
         for (std::size_t i = killed.size() - 1; i < killed.size(); i -= step) {
             app.LoadScene("StageSelect");
             app.Step(30);
