@@ -15,6 +15,7 @@
 #include "player/missions/common_missions_distribution.h"
 #include "player/missions/user_achievements.h"
 #include "player/my_user_data.h"
+#include "player/nation_name.h"
 #include "player/own_nation_name.h"
 #include "player/user_data.h"
 #include "pvp/annihilation/annihilation_war_manager.h"
@@ -249,8 +250,8 @@ DateTime UserInfo::eventAttendDateAdd1Day() const {
     return Util::GetDateTime(eventAttendDate) + TimeSpan::FromDays(1);
 }
 
-std::string OwnNationName() {
-    const UserInfo& player = *Mine().info;
+std::string NationNameOf(const UserInfo& player) {
     const Unit* const lord = player.nationName.empty() ? Rows<Unit>()[player.kingUnit] : nullptr;
-    return lord ? std::string(lord->name) : text::AsWritten(player.nationName);
+    return lord ? std::string(lord->name) : NationName(player.uid, player.nationName);
 }
+std::string OwnNationName() { return NationNameOf(*Mine().info); }

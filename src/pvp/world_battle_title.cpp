@@ -10,7 +10,6 @@
 #include "data/tables/battle_maps.h"
 #include "data/tables/rankings.h"
 #include "data/tables/towns.h"
-#include "data/tables/units.h"
 #include "engine/objects/tween.h"
 #include "engine/widgets/grid.h"
 #include "guild/guild_ui_mark_name.h"
@@ -20,6 +19,7 @@
 #include "player/land/user_battle_fields.h"
 #include "player/my_user_data.h"
 #include "player/nation_name.h"
+#include "player/own_nation_name.h"
 #include "player/units/user_unit_groups.h"
 #include "player/units/user_units.h"
 #include "pvp/annihilation/annihilation_war_manager.h"
@@ -107,13 +107,11 @@ static void SetTier(Player& player, const Tier& tier) {
 }
 Player WorldBattleTitle::Of(BattleMode mode, const UserData& user) {
     const UserInfo& info = *user.info;
-    const auto lord = info.nationName.empty() ? user.kingUnit() : nullptr;  // lends the nation a name
-    Player player{
-        .uid = info.uid,
-        .face = SpritesLib::GetUserVisibleFaceUnitTexture(&info),
-        .name = {"{0}", lord ? std::string(lord->unitInfo()->name) : NationName(info.uid, info.nationName)},
-        .level = info.level(),
-        .rankBefore = info.annihilationPrevRank};
+    Player player{.uid = info.uid,
+                  .face = SpritesLib::GetUserVisibleFaceUnitTexture(&info),
+                  .name = {"{0}", NationNameOf(info)},
+                  .level = info.level(),
+                  .rankBefore = info.annihilationPrevRank};
     if (mode == BattleMode::AnnihilationWar) {
         const auto group = user.currentUserUnitGroup();
         for (const auto& entry : group ? group->unitList : UserUnitGroup::UnitList()) {

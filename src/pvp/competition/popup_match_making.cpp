@@ -10,6 +10,7 @@
 #include "player/contests/user_competition_stats.h"
 #include "player/goods/user_time_boxes.h"
 #include "player/my_user_data.h"
+#include "player/own_nation_name.h"
 #include "player/user_info.h"
 #include "pvp/competition/competition_manager.h"
 #include "pvp/competition/panel_competition_lobby.h"
@@ -152,8 +153,7 @@ void PopupMatchMaking::UpdateOpponentInfo() {
     const bool isHidden = !opponent || (Match().isNormalBattle() && Mine().competitionStats->isPublicTier());
     const UserInfo& me = *Mine().info;
     if (found) {
-        ShowPlayer(*found->Find("Own"), me.VisibleFaceUnitID(), me.SkinItemID,
-                   {"{0}", text::AsWritten(me.nationName)});
+        ShowPlayer(*found->Find("Own"), me.VisibleFaceUnitID(), me.SkinItemID, {"{0}", OwnNationName()});
         if (isHidden)
             ShowPlayer(*found->Find("Opponent"), 0, 0, "상대를 찾았습니다.");
         else
