@@ -244,7 +244,7 @@ void RestlessPlayer::Stay(int deeds) {
             Step(30);  // texts and windows may grow into their place
             sight = Look();
         }
-        if (isParticular) Inspect(sight);
+        Inspect(sight);
         m_stay = sight.name == m_screen ? m_stay + 1 : 0;
         m_screen = sight.name;
         const bool isStuck = m_stay == patience * (IsInBattle() ? 4 : 1);
@@ -551,7 +551,7 @@ std::vector<RestlessPlayer::Answer> RestlessPlayer::TakeRefusals() {
 }
 
 void RestlessPlayer::Inspect(const Sight& sight) {
-    if (m_screens.insert(sight.name).second)
+    if (m_screens.insert(sight.name).second && isParticular)
         for (const Object* const screen : sight.screens)
             for (const std::string& fault : ::Inspect(*m_app, *screen)) Complain(fault);
     for (const Label* const label : m_app->stage().FindComponents<Label>()) {
