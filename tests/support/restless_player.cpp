@@ -451,9 +451,9 @@ void RestlessPlayer::Perform(Deed& deed) {
         if (deed.kind == "type" && TextInput::selected()) {
             static const char* const texts[] = {"Danha",       "a",      "12", "999999",
                                                 "Hello there", "가나다", "  ", "{0}%s"};
+            const std::size_t length = TextInput::selected()->value().size();
             m_app->PressKey(Key::End);
-            for (std::size_t rest = TextInput::selected()->value().size(); rest > 0; --rest)
-                m_app->PressKey(Key::Backspace);
+            for (std::size_t i = 0; i < length; ++i) m_app->PressKey(Key::Backspace);
             const std::string text = Draw(2) ? "Danha" + std::to_string(Draw(1000)) : texts[Draw(8)];
             m_typed.insert(text);
             m_app->Type(text);

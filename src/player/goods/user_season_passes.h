@@ -42,7 +42,7 @@ public:
     void DeserializeCashshopInfo(const JsonObject& packet);
     engine::Event<> deserializeCashShopInfoCallback;
     std::optional<CashShopItemInfo> cashshopItemInfo, discountedCashshopItemInfo;
-    // Whether the player has bought the pass of the current month.
+    // The pass that was bought counts for its own month only.
     bool cashshopItemPurchased() const { return m_purchasedMonth == GetCurrentYYYYMM(); }
     int purchaseLastDay = 0;  // the pass is on sale until so many days before the month ends
 
