@@ -19,7 +19,7 @@ void Play(const char* beginning) {
     RestlessPlayer player(static_cast<unsigned>(seed), beginning);
     const bool isLong = std::getenv("RESTLESS_SEED") || std::getenv("RESTLESS_DIARY");
     player.isParticular = isLong;
-    if (!isLong) player.longestStay = 30;
+    if (!isLong) player.longestStay = 15;
     const char* const notes = std::getenv("RESTLESS_NOTES");
     if (notes) player.Learn(engine::ReadFile(notes).value_or(""));
     if (const char* const diary = std::getenv("RESTLESS_DIARY")) {
