@@ -321,6 +321,6 @@ void MultiplayManager::OnApplicationPause(bool paused) {
                                      }});
 }
 void MultiplayManager::OnApplicationQuit() {
-    if (isConnected()) DisconnectByQuit();
+    if (isConnected() && MyUserData::hasInstance()) DisconnectByQuit();
     Singleton::OnApplicationQuit();
 }

@@ -44,7 +44,7 @@ private:
 struct GoesWithRoutine {
     Popup popup;
     ~GoesWithRoutine() {
-        if (popup) popup->ClosePanel();
+        if (popup) engine::Guard("a question about a price", [this] { popup->ClosePanel(); });
     }
 };
 
