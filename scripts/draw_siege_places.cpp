@@ -90,9 +90,10 @@ void Draw(const Model& model) {
     Picture picture = Render(model, 2);
     Save(folder + model.name + ".png", picture.colors, picture.width, picture.height);
 }
-Model Begin(int number, Stuff roofs, Stuff banners = fruit) {
+// Red and blue would tell of a side, and facilities change sides.
+Model Begin(int number) {
     Model model{"siege_" + std::to_string(number), 190, 156, {}};
-    model.roofs = roofs, model.banners = banners;
+    model.roofs = shingle, model.banners = gold;
     return model;
 }
 
@@ -100,12 +101,12 @@ Model Begin(int number, Stuff roofs, Stuff banners = fruit) {
 
 int main() {
     using enum Part::Shape;
-    Model west = Begin(1, tile);
+    Model west = Begin(1);
     west.Square(50, 36, 15, 9, 24).GateHouse(0, 36, 15, 16, 11, 2).House(0, -6, 20, 14, 15, 14, 2);
     west.Flag(-26, 14, 34).Flag(26, 14, 34);
     Draw(west);
 
-    Model watch = Begin(2, tile);
+    Model watch = Begin(2);
     for (int i = 0; i < 18; ++i) {
         const float angle = static_cast<float>(i) / 18 * 6.2832f;
         if (std::abs(angle - 1.57f) > 0.25f) watch.Add(cone, {std::cos(angle) * 40, 0, std::sin(angle) * 30}, {3.2f, 17, 0.8f}, wood);
@@ -113,20 +114,20 @@ int main() {
     for (const float x : {-10.0f, 10.0f})
         for (const float z : {-10.0f, 10.0f}) watch.Add(box, {x, 0, z}, {2, 46, 2}, wood);
     watch.Add(box, {0, 24, 0}, {12, 2, 12}, wood).Add(box, {0, 46, 0}, {15, 3, 15}, wood).Add(box, {0, 49, 0}, {11, 10, 11}, plaster);
-    watch.Add(hip, {0, 59, 0}, {19, 14, 19}, tile, 0.1f).House(-24, 8, 9, 7, 8, 7).Flag(20, 12, 30);
+    watch.Add(hip, {0, 59, 0}, {19, 14, 19}, shingle, 0.1f).House(-24, 8, 9, 7, 8, 7).Flag(20, 12, 30);
     Draw(watch);
 
-    Model east = Begin(3, slate, water);
+    Model east = Begin(3);
     east.Square(50, 36, 15, 9, 24).GateHouse(0, 36, 15, 16, 11, 2).House(-14, -8, 13, 11, 15, 12, 2).House(18, -6, 12, 11, 12, 11, 2);
     east.Flag(-26, 16, 32).Flag(28, 16, 32);
     Draw(east);
 
-    Model barracks = Begin(4, slate, water);
+    Model barracks = Begin(4);
     barracks.House(-4, -24, 42, 9, 12, 11).House(-30, 6, 9, 20, 11, 10).House(28, 4, 12, 9, 10, 9);
     barracks.Add(cone, {6, 0, 26}, {13, 17, 1}, canvas).Add(cone, {34, 0, 30}, {12, 16, 1}, canvas).Flag(4, 6, 34);
     Draw(barracks);
 
-    Model yard = Begin(5, tile, gold);
+    Model yard = Begin(5);
     yard.Add(box, {0, 0, 0}, {54, 1.5f, 36}, earth).House(-24, -22, 24, 9, 11, 10).House(36, -14, 10, 14, 10, 9);
     for (const float x : {-36.0f, -18.0f, 0.0f})  // targets
         yard.Add(box, {x, 1, 10}, {1, 14, 1}, wood).Add(ball, {x, 17, 10}, {6, 0, 0}, canvas).Add(ball, {x, 17, 13}, {3.6f, 0, 0}, fruit);
@@ -135,7 +136,7 @@ int main() {
     yard.Flag(-48, 26, 34);
     Draw(yard);
 
-    Model thorns = Begin(6, tile, gold);
+    Model thorns = Begin(6);
     for (int ring = 0; ring < 2; ++ring)
         for (int i = 0; i < 26; ++i) {
             const float angle = (static_cast<float>(i) + 0.5f * static_cast<float>(ring)) / 26 * 6.2832f;
@@ -143,16 +144,16 @@ int main() {
             if (std::abs(angle - 1.57f) > 0.2f)
                 thorns.Add(cone, {std::cos(angle) * 56 * reach, 0, std::sin(angle) * 40 * reach}, {3, ring ? 15.0f : 21.0f, 0.3f}, wood);
         }
-    thorns.House(0, -6, 15, 10, 11, 10, 1, wood).Add(box, {22, 0, 8}, {5, 26, 5}, wood).Add(hip, {22, 26, 8}, {9, 8, 9}, tile, 0.1f).Flag(-18, 10, 30);
+    thorns.House(0, -6, 15, 10, 11, 10, 1, wood).Add(box, {22, 0, 8}, {5, 26, 5}, wood).Add(hip, {22, 26, 8}, {9, 8, 9}, shingle, 0.1f).Flag(-18, 10, 30);
     Draw(thorns);
 
-    Model castle = Begin(7, slate, fruit);
+    Model castle = Begin(7);
     castle.Add(cone, {0, 0, 0}, {66, 9, 60}, earth);
     castle.House(0, -8, 28, 20, 20, 17, 3, plaster, 9).House(-38, 8, 10, 9, 11, 9, 2, plaster, 9).House(38, 8, 10, 9, 11, 9, 2, plaster, 9);
     castle.Add(box, {0, 9, 24}, {12, 5, 8}, stone).Add(box, {0, 0, 38}, {9, 6, 14}, stone).Flag(-22, 26, 32, 8).Flag(22, 26, 32, 8);
     Draw(castle);
 
-    Model engine = Begin(8, tile, gold);
+    Model engine = Begin(8);
     engine.Add(box, {0, 0, 0}, {50, 1.5f, 34}, earth).House(-32, -18, 13, 10, 10, 9);
     for (const float z : {-9.0f, 9.0f})
         engine.Add(box, {12, 4, z}, {28, 4, 2}, wood).Add(box, {6, 8, z}, {2, 26, 2}, wood).Add(ball, {-10, 5, z + 3}, {6.5f, 0, 0}, dark).Add(ball, {34, 5, z + 3}, {6.5f, 0, 0}, dark);
@@ -160,7 +161,7 @@ int main() {
     engine.Add(ball, {-22, 5, 22}, {5, 0, 0}, rock).Add(ball, {-32, 5, 24}, {5, 0, 0}, rock).Add(ball, {-27, 12, 22}, {5, 0, 0}, rock).Flag(-46, 12, 30);
     Draw(engine);
 
-    Model beacon = Begin(9, tile, gold);
+    Model beacon = Begin(9);
     beacon.Add(cone, {0, 0, 0}, {46, 14, 32}, rock).Add(box, {0, 12, 0}, {17, 24, 17}, stone).Add(box, {0, 36, 0}, {20, 4, 20}, stone);
     for (const float x : {-17.0f, 17.0f})
         for (const float z : {-17.0f, 17.0f}) beacon.Add(box, {x, 40, z}, {3, 5, 3}, stone);

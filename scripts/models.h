@@ -41,7 +41,8 @@ enum Stuff {
     slate,
     water,
     paving,
-    fruit
+    fruit,
+    shingle
 };
 struct Look {
     Vec color;
@@ -53,7 +54,8 @@ constexpr Look looks[] = {
     {{0.66f, 0.53f, 0.35f}},       {{0.42f, 0.50f, 0.28f}}, {{0.96f, 0.97f, 0.98f}},
     {{0.93f, 0.87f, 0.72f}},       {{1.0f, 0.62f, 0.20f}},  {{0.72f, 0.72f, 0.74f}, 0.7f},
     {{0.88f, 0.88f, 0.88f}, 0.9f}, {{0.60f, 0.23f, 0.17f}}, {{0.32f, 0.41f, 0.49f}},
-    {{0.34f, 0.58f, 0.68f}},       {{0.78f, 0.70f, 0.55f}}, {{0.86f, 0.34f, 0.22f}}};
+    {{0.34f, 0.58f, 0.68f}},       {{0.78f, 0.70f, 0.55f}}, {{0.86f, 0.34f, 0.22f}},
+    {{0.47f, 0.38f, 0.29f}}};
 
 struct Part {
     enum Shape { box, hip, cone, ball } shape;
@@ -225,7 +227,7 @@ inline Pixel Trace(const Model& model, float x, float y, float rim) {
             const float sunny = std::max(0.0f, Dot(normal, sun)) * SunAt(model, p + normal * 0.4f);
             float light = (0.52f + 0.16f * normal.y) * open + 0.72f * sunny;
             const Vec q = p - part->at;
-            if ((part->stuff == roof || part->stuff == tile || part->stuff == slate) && normal.y < 0.94f)
+            if ((part->stuff == roof || part->stuff == tile || part->stuff == slate || part->stuff == shingle) && normal.y < 0.94f)
                 light *=
                     std::fmod(
                         std::abs(std::abs(q.x) * part->half.z > std::abs(q.z) * part->half.x ? q.z : q.x),

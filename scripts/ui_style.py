@@ -8,7 +8,7 @@ from pictures import COLORS, Picture, arrange, mix, write_sheet
 
 SCALE = Picture.scale = 2
 COLORS |= {
-    "ink": "0B0C0F", "body": "20252D", "body_low": "181C22", "inset": "12151A", "row": "2A303A", "row_lit": "3A3328",
+    "ink": "0B0C0F", "body": "20252D", "body_low": "181C22", "inset": "12151A", "row": "2A303A", "row_lit": "5C4724",
     "brass": "B58F4B", "brass_lit": "F1D694", "brass_low": "6B4F22", "steel": "4A5362", "steel_low": "2C333E",
     "steel_lit": "6B7688", "lacquer": "8A2F25", "lacquer_low": "561812", "lacquer_lit": "B4493A", "ash": "3A3D43",
     "ash_low": "2B2E33", "ivory": "F4EAD2", "jade": "4E9A78", "jade_low": "2C6149", "white": "FFFFFF",

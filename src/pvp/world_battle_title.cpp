@@ -64,7 +64,8 @@ void WorldBattleTitle::SetBattleAreaInfo(BattleMode mode) {
     const BattleMap* const map = Rows<BattleMap>()[battle.battlemapID];
     Util::SetUILabel(object().Find("Title/Name"), map ? LocalizedText(map->mapTitle) : LocalizedText());
     Util::SetUILabel(object().Find("Title/BattleType"), Util::GetBattleModeName(mode));
-    Util::SetUISprite(object().Find("Title/Map"), SpritesLib::GetBattleMapImage(battle.battlemapID));
+    for (const char* const picture : {"Title/Map", "Land"})
+        Util::SetUISprite(object().Find(picture), SpritesLib::GetBattleMapImage(battle.battlemapID));
     int stateId = 0;
     if (mode == BattleMode::BattleField) {
         const BattleField* const field = Rows<BattleField>()[ActingFieldId()];

@@ -61,10 +61,10 @@ void UIGuildWarCorpsBattleInformation::Draw(engine::Canvas& canvas) {
         for (int i = 1; i < 6; ++i)
             canvas.Fill({-width / 2 + width * static_cast<float>(i) / 6 - 0.005f, 0, 0.01f, height},
                         {0.05f, 0.06f, 0.08f, 0.7f});
-    Write(canvas, m_numberLayout, m_number, 0.115f, height + 0.02f, {});
+    Write(canvas, m_numberLayout, m_number, 0.14f, height + 0.02f, {});
 
     const auto* const field = GuildWarBattleFieldController::instance();
-    constexpr float letters = 0.15f, top = height + 0.21f;
+    constexpr float letters = 0.17f, top = height + 0.24f;
     if (!m_repairing.empty())
         Write(canvas, m_nameLayout, m_repairing, letters, top, {1, 0.85f, 0.5f});
     else if (field && field->CorpsToggleValue)

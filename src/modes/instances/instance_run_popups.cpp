@@ -3,6 +3,7 @@
 #include "core/battle/running_battle.h"
 #include "core/central_timer.h"
 #include "core/client_const.h"
+#include "core/loaded_scene_check_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "data/tables/instances.h"
 #include "data/tables/towns.h"
@@ -169,7 +170,6 @@ void InstanceRunCover::Show() {
     if (!shownCover) return;
     shownCover->DepthGrade = DepthManager::Grade::Urgent5th;
     shownCover->ShowInvisibleBgPanel();
-    Util::SetObjectVisible(shownCover->object().Find("Bar/Chat"), UserOptions::instance().chatEnabled);
     shownCover->UpdateUI();
     CentralTimer::instance().AddTimer(1, {shownCover.get(), &InstanceRunCover::UpdateUI});
 }
@@ -186,6 +186,9 @@ void InstanceRunCover::UpdateUI() {
     Util::SetUILabel(object().Find("Bar/text"), run.isProvince() ? "사건 위임 중" : "반복 출진 중");
     Util::SetUILabel(object().Find("Bar/Value"), {"{0}회차", run.count()});
     Util::SetObjectVisible(object().Find("Bar/Tag"), runningBattle.used.unitExpBoost);
+    // Battles have a button of their own for the chat.
+    Util::SetObjectVisible(object().Find("Bar/Chat"), UserOptions::instance().chatEnabled &&
+                                                          !LoadedSceneCheckUtil::isBattleState());
 
     // Clocks: how long the pedlar waits for help, and how long the heroes rest.
     const auto clock = [](TimeSpan time) {

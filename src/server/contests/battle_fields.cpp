@@ -404,6 +404,7 @@ void EndAttack(Call& call) {
     constexpr int exp = 120;
     GiveUserExp(call.player, exp);
     call.reply["addUserExp"] = exp;
+    GiveProvisions(call, call.reply["sealRewardItems"].as_object(), LevelOfMarch(call.player));
     NoteDeed(call.player, fieldId, "conquer");
     json::object& held = call.player["battleFields"].ChangeOrAdd(static_cast<Key>(fieldId));
     held["pd_index"] = index;

@@ -263,6 +263,11 @@ int PayMarch(Call& call, March march, bool isFree) {
 
 int LevelOfMarch(Holder& player) { return Number(player["_battle"].ChangeOrAdd(1), "marchLevel", 1); }
 
+void GiveProvisions(Call& call, json::object& rewards, int averageUnitLevel) {
+    constexpr int provisions = 6620002;  // a row of RewardLvs
+    GiveReward(call, EnumData::RewardType::AvgUnitLev, provisions, rewards, averageUnitLevel);
+}
+
 int MaxEnergyOf(Holder& player) {
     constexpr int base = ClientConst::UNIT_MAX_ENERGY, training = 2501004;
     const Tech* const tech = Rows<Tech>()[training];

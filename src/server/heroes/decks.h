@@ -13,6 +13,8 @@ EnumData::ScenarioModeLevel ModeOf(const JsonObject& arguments, const char* memb
 int PayMarch(Call& call, March march, bool isFree);
 
 int LevelOfMarch(Holder& player);  // the average level of the heroes who were sent last
+// What each victory brings for the next march, whose price goes by the heroes' levels, too.
+void GiveProvisions(Call& call, json::object& rewards, int averageUnitLevel);
 
 // Opens the battle that the player fights, such as the "siege" of a town. CloseBattle accepts its end once.
 void BeginBattle(Call& call, const char* kind, int id);

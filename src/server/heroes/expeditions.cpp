@@ -71,7 +71,8 @@ void End(Call& call) {
     json::object& expedition = Expedition(call);
     const DateTime end = EndOf(expedition);
     Require(end != DateTime::MinValue && end <= call.world.Now(), "not back yet");
-    const int level = LevelOfThoseOut(call, expedition);
+    // Their price hardly goes by their levels, so their provisions don't, either.
+    const int level = std::clamp(LevelOfThoseOut(call, expedition), 40, 60);
     json::array left;
     json::object rewards;
     for (const json::value& id : JsonObject(expedition).Array("instances")) {

@@ -59,6 +59,7 @@ int GiveSpoils(Call& call, const Instance& row, json::object& rewards, int avera
         (type == Normal || type == Special) && IsSubscribed(call, EnumData::SubScriptionType::Instance_31);
     for (int i = 0; i < (isBonus ? 2 : 1); ++i)
         GiveReward(call, EnumData::RewardType{row.type0}, row.reward0, rewards, averageUnitLevel);
+    GiveProvisions(call, rewards, averageUnitLevel);
     call.reply["isBonus"] = isBonus;
     const int exp = 40 + 2 * row.minRank;
     GiveUserExp(call.player, exp);

@@ -213,7 +213,9 @@ void EndBattle(Call& call) {
     call.reply["rewardSet"] = json::object();
     GiveUserExp(call.player, 20);
     call.reply["addUserExp"] = 20;
-    if (isThere && NumberOf(info, "hp") <= 0) Reward(call, raid, info);
+    if (!isThere || NumberOf(info, "hp") > 0) return;
+    Reward(call, raid, info);
+    GiveProvisions(call, call.reply["rewardSet"].as_object(), LevelOfMarch(call.player));
 }
 
 void AutoClear(Call& call) {

@@ -317,7 +317,9 @@ void EndBattle(Call& call) {
     GiveUserExp(call.player, exp);
     call.reply["addHonor"] = honor;
     call.reply["addFame"] = fame;
-    TellVictory(call, exp, GiveSpoils(call, townId));
+    json::object spoils = GiveSpoils(call, townId);
+    GiveProvisions(call, spoils, LevelOfMarch(call.player));
+    TellVictory(call, exp, std::move(spoils));
     call.player.ChangeUser()["protect_limit_time"] = DateOf(call.world.Now());
     // The computer's nations lose nothing: players can always find more of their towns.
     if (!IsNation(*opponent) && !isSpared) {

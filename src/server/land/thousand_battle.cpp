@@ -105,6 +105,7 @@ void End(Call& call) {
     if (isOfThisWeek && call.arguments.Get("isWin", false)) {
         const ThousandBattle& gate = NextGate(call, season);
         GiveReward(call, EnumData::RewardType{gate.Type1}, gate.reward1, rewards);
+        GiveProvisions(call, rewards, LevelOfMarch(call.player));
         const int exp = 20 + 2 * gate.stage;
         GiveUserExp(call.player, exp);
         call.reply["addSilver"] = SilverIn(rewards);

@@ -279,8 +279,8 @@ void SettleNations(World& world) {
     constexpr struct {
         const char* name;
         int lordLevel, unitLevel, heroes;
-    } nations[] = {{"갈대벌", 3, 3, 3},      {"모래여울", 8, 10, 8},   {"솔고개", 16, 20, 12},
-                   {"흰바위성", 28, 35, 16}, {"검은나루", 45, 55, 20}, {"해돋이곶", 70, 85, 30}};
+    } nations[] = {{"갈대벌", 3, 3, 3},      {"모래여울", 9, 10, 8},   {"솔고개", 28, 20, 12},
+                   {"흰바위성", 62, 35, 16}, {"검은나루", 85, 55, 20}, {"해돋이곶", 99, 85, 30}};
     std::uint64_t uid = first;
     for (const auto& nation : nations) {
         Holder& holder = world.Of(uid++);

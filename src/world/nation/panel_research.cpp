@@ -119,7 +119,7 @@ void PanelResearch::OnClickTech(TechInfo& cell) {
     if (!tooltip) return;
     const bool standsRight = cell.object().localPosition().x > -100;
     // the tooltip stands beside the technology's cell
-    tooltip->object().SetLocalPosition({standsRight ? -300.0f : 300.0f, 0, 0});
+    tooltip->object().SetLocalPosition({standsRight ? -390.0f : 390.0f, 0, 0});
     tooltip->SetTech(tech);
     tooltip->OnUpdate.Add({this, &PanelResearch::UpdateBoard});
     tooltip->OnUpdate.Add({this, [this] { OnResearchUIChanged.Raise(); }});

@@ -61,7 +61,8 @@ TEST_F(PanelAreaInfoTest, TellsOfPlacesWhatThePlayerCanKnow) {
     PanelAreaInfo::ShowBattleField(field);
     Picture("area_field_held");
     EXPECT_THAT(Text("InfoListBattleField/List02/TerritoryValue"), testing::StartsWith("02:05:0"));
-    EXPECT_EQ(Text("BattleFieldGoods/ProductionUI01/Goods/value"), "1,041") << "the field yields 500 an hour";
+    EXPECT_EQ(Text("BattleFieldGoods/ProductionUI01/Goods/value"), "3,124")
+        << "the field yields 1,500 an hour";
     // When a battle field has been held for as long as it can be, the client asks for its end, but not again
     // and again.
     int asked = 0;

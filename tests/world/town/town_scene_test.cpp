@@ -60,8 +60,8 @@ TEST_F(TownSceneTest, IsBuiltUpByTaps) {
     app.Tap("Common_popup_btn2/Bg/2btn/btn_yes");
     ASSERT_TRUE(app.WaitUntil([&] { return town.farm == 6 && town.market == 6; }));
     app.Step(5);
-    EXPECT_EQ(player.info->food(), food - 5625) << "the lord's rank saves a tenth";
-    EXPECT_EQ(player.info->silver(), silver - 13500);
+    EXPECT_EQ(player.info->food(), food - 10080) << "the lord's rank saves a tenth";
+    EXPECT_EQ(player.info->silver(), silver - 24300);
     Picture("town_managed");
     app.Tap("PanelUpgradeBuildingAll/Close");
     app.Step(60);
@@ -161,7 +161,7 @@ TEST_F(TownSceneTest, PlansReachableLevels) {
     EXPECT_EQ(plan.GetCost(SILVER_PLANT).silver, 0) << "lowering a building costs nothing";
 
     player.info->SetLevel(5);
-    EXPECT_EQ(plan.SetTarget(SILVER_PLANT, 4), 10) << "the plan tells which lord level is missing";
+    EXPECT_EQ(plan.SetTarget(SILVER_PLANT, 4), 14) << "the plan tells which lord level is missing";
     EXPECT_EQ(plan.target(SILVER_PLANT), 3);
 
     player.info->SetLevel(1);

@@ -60,7 +60,7 @@ void SpecialStateUI::SetEquipStateType(EquipStateType state) const {
     const bool isEquipped = state == EquipStateType::Equipped;
     Util::SetObjectVisible(object().Find("Equip"), state != EquipStateType::None);
     Util::SetUILabel(object().Find("Equip"),
-                     isEquipped ? engine::Color{1, 0.85f, 0.4f} : engine::Color{0.4f, 1, 0.4f},
+                     isEquipped ? engine::Color{1, 0.85f, 0.4f} : engine::Color{0.73f, 0.7f, 0.64f},
                      isEquipped ? "적용 중" : "착용가능");
 }
 void SpecialStateUI::SetButtonEnable(bool enable) {
