@@ -12,6 +12,7 @@
 #include "player/my_user_data.h"
 #include "ui/celebrations/pending_effect_manager.h"
 #include "ui/construction.h"
+#include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/goods/daily_gift_list_item.h"
 
@@ -37,11 +38,15 @@ const DailyGift* PanelEventAttendance::GetAvailableDailyGift(int eventId, int da
         [=](const DailyGift& gift) { return gift.eventdailygift == eventId && gift.day == day; });
 }
 
+bool PanelEventAttendance::IsGiftDue() {
+    const EventDailyGift* const event = GetAvailableEventInfo();
+    return event && ServerTime::Now().ToUniversalTime() >= Mine().info->eventAttendDateAdd1Day() &&
+           GetAvailableDailyGift(event->id, DaysAttended(*event) + 1);
+}
+
 engine::Routine PanelEventAttendance::CheckEventAttendance() {
     const EventDailyGift* const event = GetAvailableEventInfo();
-    if (!event || ServerTime::Now().ToUniversalTime() < Mine().info->eventAttendDateAdd1Day() ||
-        !GetAvailableDailyGift(event->id, DaysAttended(*event) + 1))
-        co_return;
+    if (!IsGiftDue()) co_return;
     const Reply reply = co_await HttpRequest::SendAndWait("/user/getEventAttendReward", {});
     if (!reply.success()) co_return;
     ShowEventAttendGiftPanel(*event);
@@ -117,7 +122,12 @@ void EventDailyGiftIcon::OnDestroyed() {
 void EventDailyGiftIcon::ShowIcon() {
     object().SetActive(PanelEventAttendance::GetAvailableEventInfo() != nullptr);
 }
-void EventDailyGiftIcon::ShowEventAttendance() {
-    if (const EventDailyGift* const event = PanelEventAttendance::GetAvailableEventInfo())
+// The button takes today's gift when it is due, as the client may be open since yesterday.
+static engine::Routine ShowCalendar() {
+    const bool wasDue = PanelEventAttendance::IsGiftDue();
+    if (wasDue) co_await PanelEventAttendance::CheckEventAttendance();
+    const EventDailyGift* const event = PanelEventAttendance::GetAvailableEventInfo();
+    if (event && (!wasDue || PanelEventAttendance::IsGiftDue()))
         PanelEventAttendance::ShowEventAttendGiftPanel(*event);
 }
+void EventDailyGiftIcon::ShowEventAttendance() { UIComponents::instance().StartRoutine(ShowCalendar()); }

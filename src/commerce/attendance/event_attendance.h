@@ -13,6 +13,7 @@ public:
 
     static const EventDailyGift* GetAvailableEventInfo();  // the event that goes on now, or none
     static const DailyGift* GetAvailableDailyGift(int eventId, int day);
+    static bool IsGiftDue();
     static engine::Routine CheckEventAttendance();  // takes today's gift if it is due
     static PanelEventAttendance* ShowEventAttendGiftPanel(const EventDailyGift& event);
 

@@ -1,6 +1,7 @@
 #include "commerce/attendance/panel_attendance.h"
 
 #include "commerce/attendance/attendance_popups.h"
+#include "commerce/attendance/event_attendance.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
@@ -22,6 +23,7 @@
 #include "ui/construction.h"
 #include "ui/popups/popup_get_reward.h"
 #include "ui/reward_grid.h"
+#include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "ui/widgets/goods/daily_gift_list_item.h"
@@ -62,6 +64,15 @@ engine::Routine PanelAttendance::CheckToday() {
         co_await AttendanceRepair::Ask();
     }
 }
+
+engine::Routine PanelAttendance::ShowWithGifts() {
+    const bool wasDue = CheckDaily();
+    if (wasDue) co_await TakeTodaysGift();
+    if (!wasDue || CheckDaily()) Open();  // a gift that was refused leaves the calendar to look at
+    co_await engine::While([] { return UIComponents::instance().IsActiveInHierarchy("DailyGift"); });
+    co_await PanelEventAttendance::CheckEventAttendance();
+}
+void PanelAttendance::ShowByUser() { UIComponents::instance().StartRoutine(ShowWithGifts()); }
 
 bool PanelAttendance::HasMilestone() {
     return UserOptions::instance().continuousDailyGiftEnabled() &&

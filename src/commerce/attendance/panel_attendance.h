@@ -16,7 +16,8 @@ public:
 
     // CheckToday takes today's gift if it is due, and asks about missed days.
     static engine::Routine CheckToday();
-    static void ShowByUser() { Open(); }
+    // ShowByUser takes today's gifts first when they are due, as the client may be open since yesterday.
+    static void ShowByUser();
 
     static bool CheckDaily();  // whether the last gift was taken before today
     // whether the last gift was taken so long ago that the player is welcomed back
@@ -32,6 +33,7 @@ public:
 private:
     static PanelAttendance* Open();
     static engine::Routine TakeTodaysGift();
+    static engine::Routine ShowWithGifts();
     void SelectTab(const char* name);
     void OnTabChanged(ZorvikButton& button);
     void UpdateUI() { m_isOld = true; }

@@ -2,20 +2,26 @@
 #include "commerce/attendance/event_attendance.h"
 #include "commerce/attendance/panel_attendance.h"
 #include "core/back_button.h"
+#include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/game_time.h"
 #include "core/guarded.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/tutorial_util.h"
 #include "core/zorvik_load_indicator.h"
+#include "engine/objects/stage.h"
 #include "guild/guild_manager.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "net/server_setting.h"
+#include "net/server_time.h"
 #include "player/missions/user_achievements.h"
 #include "player/my_user_data.h"
 #include "ui/celebrations/pending_effect_manager.h"
+#include "ui/input_state.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/ui_components.h"
+#include "ui/zorvik_ui_modal_popup.h"
 #include "world/lobby/zorvik_lobby.h"
 #include "world/map/periodic.h"
 #include "world/map/world_map_controller.h"
@@ -39,6 +45,32 @@ static engine::Routine WaitForPanel(const char* name) {
     co_await engine::While([name] {
         return UIComponents::instance().IsActiveInHierarchy(name) || PendingEffectManager::IsOn();
     });
+}
+
+static engine::Routine TakeTodaysGifts() {
+    co_await Guarded("attendance", PanelAttendance::CheckToday());
+    co_await WaitForPanel("DailyGift");
+    co_await Guarded("an event's gift", PanelEventAttendance::CheckEventAttendance());
+    co_await WaitForPanel("EventGift");
+}
+
+static bool IsMapFree() {
+    const auto isPopup = [](const ZorvikUIModalPopup* popup) { return popup->object().IsActive(); };
+    return PanelWorldMapMain::GetActive() && Util::GetInputState() && !runningScript.isRunning &&
+           std::ranges::none_of(engine::Stage::Current().FindComponents<ZorvikUIModalPopup>(), isPopup);
+}
+
+// The game may stay open over midnight: gifts of the new day come when nothing covers the map. They are
+// asked for once a day, since the server may refuse them.
+static engine::Routine GreetNewDays() {
+    DateTime greeted = Util::GetGMTTime(ServerTime::Now()).date();
+    for (;;) {
+        co_await engine::RealSeconds(15);
+        const DateTime today = Util::GetGMTTime(ServerTime::Now()).date();
+        if (today == greeted || !IsMapFree()) continue;
+        greeted = today;
+        if (PanelAttendance::CheckDaily() || PanelEventAttendance::IsGiftDue()) co_await TakeTodaysGifts();
+    }
 }
 
 // Rewards from the publisher's partners are claimed here; the server sends them by mail.
@@ -72,10 +104,8 @@ bool WorldMapController::OpensWithLobby() const {
 engine::Routine WorldMapController::DoPostProcess() {
     PluginManager::SetPlacementPending(true);  // offers wait until the player has seen the rest
     QueueOffers();
-    co_await Guarded("attendance", PanelAttendance::CheckToday());
-    co_await WaitForPanel("DailyGift");
-    co_await Guarded("an event's gift", PanelEventAttendance::CheckEventAttendance());
-    co_await WaitForPanel("EventGift");
+    StartRoutine(GreetNewDays());
+    co_await TakeTodaysGifts();
     co_await Guarded("the guild's weekly reward", GuildManager::CheckGuildWeeklyMission());
     co_await Guarded("offers", ClaimOffers());
     co_await Guarded("loading pictures", TakeOverLoadings());

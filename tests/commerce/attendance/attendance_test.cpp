@@ -70,6 +70,34 @@ TEST_F(AttendanceTest, BringsGiftsEachDay) {
     Press("EventGift/Close");
 }
 
+TEST_F(AttendanceTest, BringsGiftsOfADayThatBeginsWhileTheMapIsOpen) {
+    ASSERT_TRUE(app.WaitUntil([] { return Map() && Map()->isLobbyOn(); }));
+    const auto passADay = [&] {
+        app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromDays(1)); });
+        HttpRequest::Send("/user/getDailyCount", {});
+        ASSERT_TRUE(app.WaitUntil(PanelAttendance::CheckDaily));
+    };
+    const auto closeAll = [&] {
+        for (const char* const button : {"PopupDailyGift/Confirm", "PopupSpecialDailyGift/Confirm",
+                                         "DailyGift/Close", "PopupEventDailyGift/Confirm", "EventGift/Close"})
+            Press(button);
+    };
+    passADay();
+    ASSERT_TRUE(app.WaitUntil([&] { return player.info->attendSeq == 2; })) << "it comes by itself";
+    app.Step(20);
+    closeAll();
+    EXPECT_EQ(player.info->eventAttendSeq, 2);
+
+    passADay();
+    PanelAttendance::ShowByUser();
+    app.Step(5);
+    Wait();
+    app.Step(20);
+    EXPECT_EQ(player.info->attendSeq, 3) << "the button brings it at once";
+    closeAll();
+    EXPECT_EQ(player.info->eventAttendSeq, 3);
+}
+
 TEST_F(AttendanceTest, AsksAboutMissedDays) {
     ComeBack(1);
     Press("PopupDailyGift/Confirm");
