@@ -84,6 +84,7 @@ engine::Routine TimeBoxOpen::DecideBox() {
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/timebox/decideTimeBox", {{"open_box_index", m_box->index}, {"decide", decide.text()}});
     if (reply.failed()) PanelPopupCenterText::Show("보상 획득에 실패했습니다. 다시 시도해 주세요.", 1);
+    if (reply.errorType() == "timeBoxStatusError") ClosePanel();  // there is nothing to choose any more
     if (!reply.success()) co_return;
     TimeBoxDecide replacement;
     if (reply.packet().Find("replaceItem")) replacement.Read(reply.packet().Object("replaceItem"));

@@ -81,7 +81,7 @@ void TimeBoxSlotItem::ShowTimes() {
     const bool isValidity = m_index >= ClientConst::TIMEBOX_RESERVED_SLOT_START_INDEX &&
                             m_index < ClientConst::TIMEBOX_RESERVED_ARENA_SLOT_START_INDEX,
                canOpen = box->canOpenNow();
-    const bool isBounded = box->expireDateTime != DateTime::MaxValue;
+    const bool isBounded = box->status == TimeBoxStatus::Get && box->expireDateTime != DateTime::MaxValue;
     const TimeSpan left = isValidity && isBounded ? box->remainTime2Expire() : box->remainTime2Open();
     Util::SetObjectVisible(part("Time"), left > TimeSpan());
     Util::SetUILabel(part("Time"), {isValidity && isBounded ? "유효 기간 {0}" : "개봉 가능 {0}",

@@ -122,7 +122,16 @@ engine::Routine PopupInstanceExpedition::Cancel() {
     question->SetYes("원정 중단");
     question->ShowPanel();
     if (!co_await WaitForYes(question)) co_return;
-    const Reply reply = co_await HttpRequest::SendAndWait("/instance/onCancelInstanceExpedition", {});
+    // The heroes may come home while the question is open.
+    const auto areBack = [] {
+        return Expedition().GetExpeditionStateType() == ExpeditionStateType::CompleteNotReward;
+    };
+    Reply reply;
+    if (!areBack()) reply = co_await HttpRequest::SendAndWait("/instance/onCancelInstanceExpedition", {});
+    if (!reply.success() && areBack()) {
+        PanelPopupCenterText::Show("사건 원정이 완료되었습니다.", 1);
+        co_await Collect();
+    }
     if (!reply.success()) co_return;
     PanelPopupCenterText::Show("사건 원정이 중단되었습니다.", 1);
     RefreshHall();

@@ -57,6 +57,9 @@ int UserTimeBox::GetCostOfImmediateOpen() const {
     return TimeBoxUtil::GetOpenBoxImmediateCost(remainTime2Open());
 }
 TimeSpan UserTimeBox::remainTime2Expire() const { return expireDateTime - ServerTime::Now(); }
+bool UserTimeBox::isExpired() const {
+    return status != TimeBoxStatus::Open && remainTime2Expire() <= TimeSpan();
+}
 
 UserTimeBoxes::Pointer UserTimeBoxes::GetBoxByIndex(int index) const {
     const Pointer& box = First(&UserTimeBox::index, index);

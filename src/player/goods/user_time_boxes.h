@@ -38,7 +38,7 @@ struct UserTimeBox {
     bool canOpenNow() const;
     int GetCostOfImmediateOpen() const;
     TimeSpan remainTime2Expire() const;
-    bool isExpired() const { return remainTime2Expire() <= TimeSpan(); }
+    bool isExpired() const;  // only closed boxes expire
 };
 
 // The last slot of the player's own has to be bought, and the last one of the arena. Boxes that come by mail

@@ -16,8 +16,10 @@ namespace {
 
 int StatusOf(const json::object& box) { return Number(box, "box_status", ToInt(TimeBoxStatus::Decide)); }
 
+// Only closed boxes expire: what was opened in time can be chosen at any time.
 bool IsExpired(const json::object& box, DateTime now) {
-    return JsonObject(box).Get("expire_date", DateTime::MaxValue) <= now;
+    return StatusOf(box) != ToInt(TimeBoxStatus::Open) &&
+           JsonObject(box).Get("expire_date", DateTime::MaxValue) <= now;
 }
 bool IsFree(const ServerRecords& boxes, int slot, DateTime now) {
     const json::object* const box = boxes.First("slot_index", slot);

@@ -64,7 +64,11 @@ void Close(json::object& expedition) {
     expedition["end_date"] = "0000-00-00 00:00:00";
     expedition["instances"] = json::array();
 }
-void Cancel(Call& call) { Close(Expedition(call)); }
+void Cancel(Call& call) {
+    json::object& expedition = Expedition(call);
+    Require(EndOf(expedition) > call.world.Now(), "already back");  // their spoils are waiting
+    Close(expedition);
+}
 
 // Ends an expedition and gives what the heroes bring home from its province.
 void End(Call& call) {

@@ -105,8 +105,11 @@ void Bypass(Call& call) {
     if (node.itemCount > 0) GiveItems(call.player, node.goldBonusItem, node.itemCount);
     Recruit(call, node);
 }
+// Older worlds hold nodes that were unlocked for another price before their heroes came for tickets.
 void BypassByTicket(Call& call) {
-    const UnitTreeNode& node = NodeOf(call, Progress::locked);
+    const Progress progress = ProgressOf(call.player, call.arguments.Get("nodeID", 0));
+    const UnitTreeNode& node =
+        NodeOf(call, progress == Progress::unlocked ? Progress::unlocked : Progress::locked);
     const json::object& ticket = call.player["items"][call.arguments.Get("ticketSrl", Key{0})];
     Require(NumberOf(ticket, "item_id") == node.ticketID, "another ticket");
     PayFor(call, node.ticketID, 1);
