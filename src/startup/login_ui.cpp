@@ -58,12 +58,13 @@ engine::Routine RequestRest() {
     const int combatPower = Mine().units->totalCombatPower();
     co_await HttpRequest::SendAndWait("/ranking/updateRankPoint",
                                       {{"rankId", combatPowerRanking}, {"point", combatPower}}, hidden);
+    // A reply that can't be read doesn't keep the others from being asked for.
     const Reply subscriptions = co_await HttpRequest::SendAndWait("/cashshop/getSubscriptions", {}, hidden);
-    Mine().subScriptions->Deserialize(subscriptions.body());
+    engine::Guard("subscriptions", [&] { Mine().subScriptions->Deserialize(subscriptions.body()); });
     const Reply bans = co_await HttpRequest::SendAndWait("/bancontents/getContentsList", {}, hidden);
-    Mine().banContents->Deserialize(bans.body());
+    engine::Guard("bans", [&] { Mine().banContents->Deserialize(bans.body()); });
     const Reply constants = co_await HttpRequest::SendAndWait("/option/getConstData", {}, hidden);
-    ClientConstParser::Deserialize(constants.body());
+    engine::Guard("constants", [&] { ClientConstParser::Deserialize(constants.body()); });
 }
 
 }  // namespace

@@ -79,9 +79,9 @@ void TextInput::OnDisabled() { SetSelected(false); }
 void TextInput::SetValue(std::string_view value) {
     std::string cut = characterLimit > 0 ? text::Substring(value, 0, characterLimit) : std::string(value);
     if (cut == m_value) return;
+    const bool wasEmpty = m_value.empty();
     m_value = std::move(cut);
-    m_caret = std::min(m_caret, m_value.size());
-    if (!IsSelected()) m_caret = m_value.size();
+    m_caret = IsSelected() && !wasEmpty ? std::min(m_caret, m_value.size()) : m_value.size();
     m_composition.clear();
     Show();
     const Currently current(*this);

@@ -2,6 +2,7 @@
 
 #include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
+#include "engine/application.h"
 #include "engine/drawing/text.h"
 #include "modes/instances/instance_run.h"
 #include "player/user_options.h"
@@ -15,6 +16,8 @@
 COMPONENT(ChatButton)
 COMPONENT(TopBtnChat)
 
+static double Now() { return engine::Application::instance().time().sinceStart; }
+
 void ChatButton::Describe(engine::ComponentClass& type) {
     type.Operation("OpenChat", &ChatButton::OnClick);
     type.Operation("CloseLine", &ChatButton::CloseLine);
@@ -24,6 +27,7 @@ void ChatButton::OnEnabled() {
     Chatting& chat = Chatting::instance();
     chat.OnConnected.Add({this, &ChatButton::OnConnected});
     chat.OnDisconnected.Add({this, &ChatButton::UpdateBtnStatus});
+    chat.OnRead.Add({this, &ChatButton::UpdateBtnStatus});
     chat.OnChattingMessageReceived.Add({this, &ChatButton::OnMessage});
     chat.OnNotificationReceived.Add({this, &ChatButton::OnNotification});
     UpdateBtnStatus();
@@ -34,6 +38,7 @@ void ChatButton::OnDisabled() {
     Chatting& chat = Chatting::instance();
     chat.OnConnected.Remove({this, &ChatButton::OnConnected});
     chat.OnDisconnected.Remove({this, &ChatButton::UpdateBtnStatus});
+    chat.OnRead.Remove({this, &ChatButton::UpdateBtnStatus});
     chat.OnChattingMessageReceived.Remove({this, &ChatButton::OnMessage});
     chat.OnNotificationReceived.Remove({this, &ChatButton::OnNotification});
 }
@@ -45,19 +50,20 @@ void ChatButton::UpdateBtnStatus() {
     Util::SetButtonEnable(&object(), Chatting::isChatEncabled());
 }
 void ChatButton::OnConnected() {
-    if (m_try2Connect) OnClickImpl();
+    if (Now() < m_opensUntil) OnClickImpl();
     UpdateBtnStatus();
 }
 
 void ChatButton::OnClick() {
     Chatting& chat = Chatting::instance();
     if (chat.IsConnected() && chat.UserRegistered()) return OnClickImpl();
-    m_try2Connect = true;
+    constexpr double patience = 10;  // later the player is busy with something else
+    m_opensUntil = Now() + patience;
     chat.GetServerInfo();
 }
 
 void ChatButton::OnClickImpl() {
-    m_try2Connect = false;
+    m_opensUntil = 0;
     engine::Object* const chat = UIComponents::instance().Item("Chat");
     auto* const panel = chat ? chat->Get<ZorvikUIModalPopup>() : nullptr;
     if (!panel) return;
@@ -66,8 +72,6 @@ void ChatButton::OnClickImpl() {
                           LoadedSceneCheckUtil::isCompetitionScene() || InstanceRun::IsOn();
     panel->DepthGrade = isUrgent ? DepthManager::Grade::Urgent4th : DepthManager::Grade::Normal5th;
     panel->ShowPanel();
-    Chatting::instance().hasUnread = false;
-    Util::SetObjectVisible(object().Find("NewDot"), false);
     CloseLine();
 }
 

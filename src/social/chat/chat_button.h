@@ -29,7 +29,8 @@ private:
 
     Type m_visibleType = Type::Channel;  // type of the message that the line shows
     engine::RoutineHandle m_hiding;
-    bool m_try2Connect = false;
+    // until when a tap opens the chat once it is connected, in seconds since the application's start
+    double m_opensUntil = 0;
 };
 
 // The chat button of the top bar. Click presses it for code that has no button at hand.

@@ -4,6 +4,7 @@
 
 #include "core/central_timer.h"
 #include "core/client_const.h"
+#include "core/guarded.h"
 #include "core/texts/languages.h"
 #include "core/texts/localization.h"
 #include "data/kinds.h"
@@ -143,13 +144,15 @@ engine::Routine Chatting::Enter() {
     GuildManager::OnGuildError.Add({this, &Chatting::OnGuildError});
 
     const Reply blocked = co_await HttpRequest::SendAndWait("/chat/getBlockList", {}, Quiet());
-    if (blocked.packet().Find("ChatBlockList")) m_chatBlockUserList.clear();
-    for (const json::value& user : blocked.packet().Array("ChatBlockList")) {
-        ChatBlockUser read;
-        read.Read(user);
-        AddBlockUser(read);
-    }
-    co_await ChooseChannel(m_roomLocale, m_normalChannelId);
+    engine::Guard("blocked players", [&] {
+        if (blocked.packet().Find("ChatBlockList")) m_chatBlockUserList.clear();
+        for (const json::value& user : blocked.packet().Array("ChatBlockList")) {
+            ChatBlockUser read;
+            read.Read(user);
+            AddBlockUser(read);
+        }
+    });
+    co_await Guarded("the chat's channels", ChooseChannel(m_roomLocale, m_normalChannelId));
     if (!GuildManager::isGuildMember()) co_return;
 
     const std::string room = GetGuildRoomId(GuildManager::myGuildId());
@@ -187,7 +190,10 @@ engine::Routine Chatting::ChooseChannel(EChatRoomLocale locale, std::string room
         "/chat/getRoomList", {{"want_room_id", !isChosen}, {"room_type", ToInt(locale)}}, Quiet());
     if (reply.failed()) Toast(noChannel);
     const bool isTold = reply.success() && reply.packet().Find("chatRoomList");
-    if (!isTold && (reply.wasDropped() || !m_normalChannelId.empty())) co_return;
+    if (!isTold && (reply.wasDropped() || !m_normalChannelId.empty())) {
+        JoinToChannel(m_normalChannelId);  // the player isn't there any more after a lost connection
+        co_return;
+    }
     if (isTold) ReadRooms(reply.packet().Array("chatRoomList"));
     if (!isChosen) reply.packet().Read("joinRoomID", roomId);
     const auto room = std::ranges::find(m_rooms, roomId, &Room::id);

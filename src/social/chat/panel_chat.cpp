@@ -14,8 +14,6 @@
 #include "player/my_user_data.h"
 #include "player/user_ban_contents.h"
 #include "player/user_options.h"
-#include "pvp/competition/popup_competition_friendly_await.h"
-#include "pvp/competition/popup_match_making.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/multiplay/replay.h"
 #include "social/chat/popup_global_channel_setting.h"
@@ -65,6 +63,8 @@ void PanelChat::OnAwake(bool awake) {
 
 void PanelChat::ShowPanelImpl() {
     Chatting& chat = Chatting::instance();
+    chat.hasUnread = false;
+    chat.OnRead.Raise();
     chat.OnRecord.Remove({this, &PanelChat::AddRecord});
     chat.OnRecord.Add({this, &PanelChat::AddRecord});
     auto& watches = Match().OnWatchMultiplayCallback;
@@ -293,12 +293,45 @@ void PanelChat::ClearInput() {
     SetChatType(m_chatType);  // updates the price, since the player may have paid
 }
 
-// Whether the chat server knows the player, who is told when it doesn't.
-static bool IsRegistered() {
+static LocalizedText RankNeeded() {
+    return {"전체 채팅은 군주 RANK {0}부터 이용 가능합니다.",
+            static_cast<int>(ClientConst::ChattingAllSendMinLevel)};
+}
+
+bool PanelChat::IsRegistered() {
     if (Chatting::instance().UserRegistered()) return true;
     PanelPopupCenterText::Show(
         "채팅 서버와 연결이 끊어졌습니다.\n자동으로 다시 연결되지 않으면 채팅 버튼을 클릭하십시오.", 2);
     return false;
+}
+
+// Sends a message that was paid for. When the line was lost meanwhile, the message waits for it.
+static engine::Routine SendToAll(std::string message, InputType inputType) {
+    co_await engine::Until([] { return Chatting::instance().UserRegistered(); });
+    Chatting::instance().ChatToAll(message, Type::All, inputType);
+}
+
+// Pays for a message to everybody. Chatting runs the routine, since a battle can close the panel meanwhile.
+static engine::Routine PayForAll(std::string message, InputType inputType, std::shared_ptr<bool> isPaid) {
+    const Reply reply = co_await HttpRequest::SendAndWait("/chat/allSendChat", {});
+    if (reply.success() && reply.packet().Get("success", true)) {
+        *isPaid = true;
+        Chatting::instance().StartRoutine(SendToAll(std::move(message), inputType));
+        PluginManager::TrackCommodity(
+            GoodsType::Gold, "전체(금전) 채팅",
+            reply.packet().Get("cost", static_cast<int>(ClientConst::ChattingAllSendCost)), true);
+        co_return;
+    }
+    const std::string error = reply.packet().Get("errorType", "");
+    if (!reply.success()) {
+        if (reply.failed()) PanelPopupCenterText::Show("전송에 실패했습니다.", 1);
+    } else if (error == "Not enought Goods.") {
+        PanelPopupCenterText::Show("금전이 부족합니다.", 1.6f);
+    } else if (error == "Check User Rank.") {
+        PanelPopupCenterText::Show(RankNeeded(), 1.6f);
+    } else if (error == "ban_contents_user") {
+        co_await Util::CheckBan(EnumData::BanContentsType::Chat);
+    }
 }
 
 // Sends what was typed. A text that can't be sent stays in its field.
@@ -325,8 +358,10 @@ engine::Routine PanelChat::Send() {
         m_lastWhisper = areStickers ? "" : message;
         chat.ChatToUser(m_whisperToName, message, inputType);
     } else if (type == ChatType::All) {
-        if (!co_await PayForAll()) co_return;
-        if (!IsRegistered() || !chat.ChatToAll(message, Type::All, inputType)) co_return;
+        if (!co_await AskToPayForAll()) co_return;
+        const auto isPaid = std::make_shared<bool>(false);
+        co_await chat.StartRoutine(PayForAll(message, inputType, isPaid));
+        if (!*isPaid) co_return;
     } else {
         const bool isGuild = type == ChatType::Guild;
         const std::string room =
@@ -346,12 +381,11 @@ engine::Routine PanelChat::Send() {
     ClearInput();
 }
 
-engine::RoutineOf<bool> PanelChat::PayForAll() {
-    const int cost = ClientConst::ChattingAllSendCost, level = ClientConst::ChattingAllSendMinLevel;
+engine::RoutineOf<bool> PanelChat::AskToPayForAll() {
+    const int cost = ClientConst::ChattingAllSendCost;
     const UserInfo& player = *Mine().info;
-    const LocalizedText rankNeeded("전체 채팅은 군주 RANK {0}부터 이용 가능합니다.", level);
-    if (player.level() < level) {
-        PanelPopupCenterText::Show(rankNeeded, 1.6f);
+    if (player.level() < ClientConst::ChattingAllSendMinLevel) {
+        PanelPopupCenterText::Show(RankNeeded(), 1.6f);
         co_return false;
     }
     const bool isInBattle = LoadedSceneCheckUtil::isBattleState() || LoadedSceneCheckUtil::isScenarioMap();
@@ -359,31 +393,13 @@ engine::RoutineOf<bool> PanelChat::PayForAll() {
         PanelPopupCenterText::Show("금전이 부족합니다.", 1);
         co_return false;
     }
-    if (!co_await ConsumingGoodsPopupController::WaitForPayment(
-            {.title = "전체 채팅",
-             .text = "전체 채팅은 1회당 비용이 발생합니다.",
-             .button = "입력",
-             .depth = DepthManager::Grade::Urgent4th},
-            {{GoodsType::Gold, cost}}) ||
-        !IsRegistered())  // the connection may have been lost while the player was asked
-        co_return false;
-    const Reply reply = co_await HttpRequest::SendAndWait("/chat/allSendChat", {});
-    if (reply.success() && reply.packet().Get("success", true)) {
-        PluginManager::TrackCommodity(GoodsType::Gold, "전체(금전) 채팅", reply.packet().Get("cost", cost),
-                                      true);
-        co_return true;
-    }
-    const std::string error = reply.packet().Get("errorType", "");
-    if (!reply.success()) {
-        if (reply.failed()) PanelPopupCenterText::Show("전송에 실패했습니다.", 1);
-    } else if (error == "Not enought Goods.") {
-        PanelPopupCenterText::Show("금전이 부족합니다.", 1.6f);
-    } else if (error == "Check User Rank.") {
-        PanelPopupCenterText::Show(rankNeeded, 1.6f);
-    } else if (error == "ban_contents_user") {
-        co_await Util::CheckBan(EnumData::BanContentsType::Chat);
-    }
-    co_return false;
+    const bool isConfirmed = co_await ConsumingGoodsPopupController::WaitForPayment(
+        {.title = "전체 채팅",
+         .text = "전체 채팅은 1회당 비용이 발생합니다.",
+         .button = "입력",
+         .depth = DepthGrade},
+        {{GoodsType::Gold, cost}});
+    co_return isConfirmed&& IsRegistered();  // the connection may have been lost while the player was asked
 }
 
 // ---- Other players
@@ -401,8 +417,7 @@ void PanelChat::OnChatItemClick(const ChattingMessage& message) {
                if (LoadedSceneCheckUtil::isBattleMap())
                    return PanelPopupCenterText::Show("전투 중에는 불가능합니다.", 1,
                                                      PanelPopupCenterText::Color::red);
-               ClosePanel();  // the chat may lie over all other windows
-               PopupUserInfo::Show(uid, PopupUserInfo::Tab::Default, {}, DepthManager::Grade::Urgent5th);
+               PopupUserInfo::Show(uid, PopupUserInfo::Tab::Default, {}, DepthGrade);
            }}},
          {"차단", {this, [=, this] { StartRoutine(Block(uid, name, index)); }}}},
         DepthGrade);
@@ -497,11 +512,6 @@ void ChatListItem::OnBtnMessage() {
     if (isOther && message.Type != Type::Error && !message.FromUserName.empty())
         m_data.panel->OnChatItemClick(message);
 }
-// Whether the player has a match of his own, or is looking for one.
-static bool IsBusyWithMatch() {
-    return PopupMatchMaking::isAlive() || PopupCompetitionFriendlyAwait::isAlive() ||
-           Match().IsStepGTE(Multiplay::Step::Match);
-}
 void ChatListItem::OnBtnPlaySharedBattle() {
     const ChattingMessage& message = m_data.line.record->message;
     const auto refuse = [](const char* text) {
@@ -510,12 +520,12 @@ void ChatListItem::OnBtnPlaySharedBattle() {
     if (message.shareMode == EnumData::MultiplayShareMode::Watch) {
         if (LoadedSceneCheckUtil::isBattleState()) return refuse("전투 중에는 관전할 수 없습니다.");
         if (message.hostUid == Mine().info->uid) return refuse("관전할 수 없습니다.");
-        if (IsBusyWithMatch()) return refuse("지금은 관전할 수 없습니다.");
+        if (Match().isBusy()) return refuse("지금은 관전할 수 없습니다.");
         Match().RequestWatch(message.hostUid, message.sharedBattleKey);
     } else {
         if (LoadedSceneCheckUtil::isBattleState()) return refuse("전투 중에는 복기할 수 없습니다.");
         if (message.sharedBattleKey.empty()) return refuse("복기할 수 없는 대전입니다.");
-        if (IsBusyWithMatch()) return refuse("지금은 복기할 수 없습니다.");
+        if (Match().isBusy()) return refuse("지금은 복기할 수 없습니다.");
         Multiplay::ShowReplay(message.hostUid, message.sharedBattleKey);
     }
 }

@@ -21,6 +21,8 @@ public:
     void OnFocusOn() override { m_isDirty = true; }
     void OnTappingOutSide() override;
     void OnUpdate() override;
+    // Whether the chat server knows the player, who is told when it doesn't.
+    static bool IsRegistered();
 
 private:
     friend class ChatListItem;
@@ -44,7 +46,7 @@ private:
 
     void OnBtnSend() { m_sending = m_sending.IsRunning() ? m_sending : StartRoutine(Send()); }
     engine::Routine Send();
-    engine::RoutineOf<bool> PayForAll();
+    engine::RoutineOf<bool> AskToPayForAll();
     void ClearInput();
     engine::TextInput* input() const;  // the text field of the current chat type
     engine::TextInput* whisperName() const;
