@@ -68,7 +68,10 @@ void SendLetter(Call& call) {
     call.world.RequireRate(call.player.uid, "letters", 10, 60);
     for (auto& [uid, holder] : call.world.holders()) {
         const json::object* const auth = uid >= World::firstPlayer ? holder["auth"].Find(0) : nullptr;
-        if (!auth || name.empty() || JsonObject(*auth).Get("nation_name", "") != name) continue;
+        // The name of an account that was closed for good stays taken, but nobody reads its mail.
+        if (!auth || !auth->contains("auth_id") || name.empty() ||
+            JsonObject(*auth).Get("nation_name", "") != name)
+            continue;
         return SendMail(
             call.world, holder,
             {{"type", Normal}, {"sender_id", call.player.uid}, {"title", title}, {"message", message}});

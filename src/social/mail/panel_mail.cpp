@@ -60,6 +60,7 @@ void PanelMail::WriteTo(const std::string& nationName, DepthManager::Grade depth
     auto* const panel = Util::InstantiateOnUIRoot<PanelMail>(PrefabsLib::mailPanel());
     if (!panel) return;
     panel->DepthGrade = depth;
+    panel->m_isOnlyToWrite = true;
     panel->ShowPanel();
     MailData letter;
     letter.senderId = Mine().info->uid;
@@ -73,6 +74,7 @@ void PanelMail::ShowPanelImpl() {
     MailChecker::instance().CheckNewMail(false);
     if (const PanelAmbition* const gauge = PanelAmbition::instance()) gauge->HideEffects();
     Show("List");
+    if (m_isOnlyToWrite) return;
     StartRoutine(Load());
     StartRoutine(WatchTime());
 }
@@ -143,6 +145,7 @@ engine::Routine PanelMail::WatchTime() {
 // ---- Reading
 
 void PanelMail::ShowList() {
+    if (m_isOnlyToWrite) return ClosePanel();
     m_read = nullptr;
     Show("List");
     UpdateUI();
@@ -234,6 +237,8 @@ engine::Routine PanelMail::Receive(Mail mail) {
     if (*chosen != 0) arguments.emplace_back("selectedId", *chosen);
     const Reply reply = co_await HttpRequest::SendAndWait("/mail/reuqestItemsFromMail", arguments);
     GuildManager::OnGuildResponse(reply);
+    if (reply.body().Get("expired", false))
+        PanelPopupCenterText::Show("서신의 유효 기간이 지나 받을 수 없습니다.", PanelPopupCenterText::toRead);
     if (!reply.success()) co_return;
     mail->didRead = mail->didGotItem = true;
     UpdateUI();
@@ -271,6 +276,7 @@ void PanelMail::WriteMail() {
     letter.senderId = Mine().info->uid;
     letter.receiverId = 0;
     Write(letter, false);
+    m_isDraft = true;
 }
 void PanelMail::ReplyMail() {
     if (!m_read || m_read->type == MailType::GM || m_read->type == MailType::Refund) return;
@@ -286,6 +292,7 @@ void PanelMail::Write(const MailData& letter, bool isReply) {
     m_letter = letter;
     m_isSendChosen = false;
     Show("Write");
+    m_isDraft = false;
     for (const auto& [field, value] : {std::pair("Write/To", &MailData::receiverName),
                                        {"Write/Name", &MailData::title},
                                        {"Write/Content", &MailData::message}})
@@ -329,7 +336,7 @@ MailData PanelMail::Typed() const {
 
 void PanelMail::KeepDraft() {
     const engine::Object* const letter = object().Find("Write");
-    if (letter && letter->IsActiveSelf()) s_draft = Typed();
+    if (m_isDraft && letter && letter->IsActiveSelf()) s_draft = Typed();
 }
 
 // The fields keep the letter until the server has taken it.
@@ -363,9 +370,10 @@ engine::Routine PanelMail::SendMail() {
     writer.Write(letter);
     const Reply reply = co_await HttpRequest::SendAndWait("/mail/sendMail", {{"mailData", writer.text()}});
     if (reply.success()) {
-        ShowList();
-        s_draft = {};
         PanelPopupCenterText::ShowCenterMiddle("서신을 전송하였습니다.", 1.6f);
+        const bool wasDraft = m_isDraft;
+        ShowList();
+        if (wasDraft) s_draft = {};
     } else if (reply.body().Get("targetInvalid", false)) {
         PanelPopupCenterText::Show("받는 사람의 ID를 확인해주세요.", 1.6f, PanelPopupCenterText::Color::red);
         // An answer's receiver can be corrected, too.

@@ -51,13 +51,16 @@ private:
     MailData Typed() const;
     void KeepDraft();
 
-    // What was typed and not sent, also after the panel was closed. The next new letter begins with it.
+    // The new letter that was typed and not sent, also after the panel was closed. The next one begins with
+    // it.
     static inline MailData s_draft;
 
     std::vector<Mail> m_mails;
     Mail m_read;
     MailData m_letter;
     bool m_hideItemReceivedMail = true, m_isSendChosen = false;
+    bool m_isDraft = false;        // the letter is a new one, which is kept
+    bool m_isOnlyToWrite = false;  // the panel shows one letter, and goes with it
     engine::RoutineHandle m_receiving, m_sending;
 };
 
