@@ -116,6 +116,7 @@ void BattleClock::OnTimeOver() {
 
 // The script sees that the time is over, and has the battle lost.
 engine::Routine BattleClock::EndByTime() {
+    if (BattleRecorder::Manager::IsPaying()) co_await engine::While(BattleRecorder::Manager::IsPaying);
     if (runningBattle.isEndBattle) co_return;
     runningBattle.isTimeOver = runningBattle.isEndBattle = true;
     DepthManager::instance().PopAllNormalPopups();

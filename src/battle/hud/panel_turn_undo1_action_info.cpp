@@ -66,7 +66,8 @@ void PanelTurnUnDo1ActionInfo::UnDoPanel() {
         m_isPaid = true;
         ClosePanel();
     };
-    if (m_selected >= 0) StartRoutine(Manager::PayUndoCost({this, leave}));
+    // The end of the battle's time can close the panel while the undo is being paid for.
+    if (m_selected >= 0) Turns().StartRoutine(Manager::PayUndoCost({this, leave}));
 }
 
 void PanelTurnUnDo1ActionInfo::ClosePanelImpl() {

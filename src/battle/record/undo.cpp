@@ -160,14 +160,21 @@ int UndoTurnCost() {
     return std::min(Util::GetExchangeGold(FoodOfAction(), ClientConst::goldExchangeRate), most);
 }
 
+static int payments = 0;
+bool IsPaying() { return payments > 0; }
+
 static engine::RoutineOf<Reply> SendPayment(const char* undoType, int count) {
     const SceneDataPipe& battle = TheBattle();
-    return HttpRequest::SendAndWait("/battle/payUndoCost",
-                                    {{"battleId", battle.isScenarioMode() ? battle.scenarioId : 0},
-                                     {"undoType", undoType},
-                                     {"count", count},
-                                     {"hardMode", battle.isScenarioHardMode() ? "1" : "0"},
-                                     {"unitSrls", battle.GetPickedUnitSrlsString()}});
+    struct Payment {
+        Payment() { ++payments; }
+        ~Payment() { --payments; }
+    } const underway;
+    co_return co_await HttpRequest::SendAndWait(
+        "/battle/payUndoCost", {{"battleId", battle.isScenarioMode() ? battle.scenarioId : 0},
+                                {"undoType", undoType},
+                                {"count", count},
+                                {"hardMode", battle.isScenarioHardMode() ? "1" : "0"},
+                                {"unitSrls", battle.GetPickedUnitSrlsString()}});
 }
 static void TrackPayment(GoodsType goodsType, const char* cause, const Reply& reply) {
     PluginManager::TrackCommodity(goodsType, cause, reply.packet().Get("cost", 0), true);

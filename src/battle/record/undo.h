@@ -29,4 +29,7 @@ int UndoTurnCost();
 engine::Routine PayUndoTurnCost(engine::Callback<void()> onFail);
 void RevertOneTurn();  // goes back to the player's first action in the turn before
 
+// Whether an undo of either kind is being paid for: the battle doesn't end before it is done.
+bool IsPaying();
+
 }  // namespace BattleRecorder::Manager
