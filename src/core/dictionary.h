@@ -42,6 +42,14 @@ public:
         return *this;
     }
 
+    // Whether both have the same entries, in whatever order.
+    friend bool operator==(const Dictionary& one, const Dictionary& other) {
+        if (one.size() != other.size()) return false;
+        for (const auto& [key, value] : one)
+            if (const Value* const found = other.Find(key); !found || !(*found == value)) return false;
+        return true;
+    }
+
     std::size_t size() const { return m_places.size() - m_free.size(); }
     bool empty() const { return size() == 0; }
 

@@ -61,7 +61,7 @@ Units SceneDataPipe::GetUnits() const {
 
 bool SceneDataPipe::IsUsedInMode(const UserUnit& unit) const {
     const MyUserData& mine = Mine();
-    switch (m_battleMode) {
+    switch (mode) {
         case BattleMode::BattleField:
         case BattleMode::BattleFieldDefenseDeck:
             return mine.battleFieldAttackGroups->IsAttackGroup(unit.id) ||
@@ -80,8 +80,7 @@ bool SceneDataPipe::IsUsedInMode(const UserUnit& unit) const {
 
 Units SceneDataPipe::GetAutoAssignCandidates() const {
     using enum BattleMode;
-    const bool isTiring =
-        !isMultiplayMode() && !IsOneOf(m_battleMode, {Tutorial, ThousandBattle, Raid, WorldBoss});
+    const bool isTiring = !isMultiplayMode() && !IsOneOf(mode, {Tutorial, ThousandBattle, Raid, WorldBoss});
     Units units = GetUnits();
     std::erase_if(units, [&](const UserUnit* unit) {
         return !unit->persist || IsPicked(Util::GetPickSrl(*unit)) || IsUsedInMode(*unit) ||
@@ -103,10 +102,10 @@ void SceneDataPipe::AutoAssignDeck(bool checkCost, EnumData::SortType sorting) {
         return;
     }
     PickInitialUnits(false, false);
-    const bool isSiegeWar = IsOneOf(m_battleMode, {GuildSiegeWar, GuildSiegeWarSham});
+    const bool isSiegeWar = IsOneOf(mode, {GuildSiegeWar, GuildSiegeWarSham});
     const bool hasBudget =
         checkCost && !isSiegeWar &&
-        !IsOneOf(m_battleMode, {Scenario, Tutorial, ThousandBattle, BattleField, Raid, WorldBoss, Relation});
+        !IsOneOf(mode, {Scenario, Tutorial, ThousandBattle, BattleField, Raid, WorldBoss, Relation});
     Units units = isSiegeWar ? GetUnits() : GetAutoAssignCandidates();
     std::ranges::stable_sort(units, std::greater(), &UserUnit::combatPower);
     const int budget = Mine().maxUnitCost();

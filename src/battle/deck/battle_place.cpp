@@ -23,7 +23,7 @@ void SceneDataPipe::GetScriptData(int& battleMapId, std::string& eventScript, st
         battleMapId = mapId;
         eventScript = script;
     };
-    switch (m_battleMode) {
+    switch (mode) {
         case BattleMode::Scenario:
             if (const Scenario* const row = Rows<Scenario>()[scenarioId]) {
                 tell(row->BattlemapId, row->eventScript);
@@ -61,9 +61,10 @@ void SceneDataPipe::GetScriptData(int& battleMapId, std::string& eventScript, st
 }
 
 void SceneDataPipe::InitBattleInfo() {
-    lastBattleMode = m_battleMode;
+    lastBattleMode = mode;
     lastScenarioModeLevel = scenarioModeLevel;
     lastBattleResult = EnumData::BattleResult::NONE;
+    highestDamage = 0;
     battleStartDateTime = ServerTime::Now();
     scenarioBlock.clear();
     lockScenarioIds.clear();

@@ -205,8 +205,8 @@ int SceneDataPipe::GetNeedAttackFood(bool restart) {
     paidNeedAttackFood = 0;
     using enum BattleMode;
     if (IsInMode({BattleFieldDefenseDeck, GuildSiegeWarDefenceDeck, None}))
-        throw std::runtime_error("Invalid battleMode : " + EnumName(m_battleMode));
-    March march{.mode = m_battleMode,
+        throw std::runtime_error("Invalid battleMode : " + EnumName(mode));
+    March march{.mode = mode,
                 .scenarioId = scenarioId,
                 .modeLevel = scenarioModeLevel,
                 .ridePercent = RideOfThousand().currentInfo.deckCostMultiplier,
@@ -295,7 +295,7 @@ bool SceneDataPipe::IsDefenseUnit(const UserUnit& unit) const {
 }
 
 void SceneDataPipe::PickInitialUnits(bool includeDefendingUnits, bool includeForcePickUnits) {
-    switch (m_battleMode) {
+    switch (mode) {
         case BattleMode::Scenario:
         case BattleMode::Tutorial:
         case BattleMode::Relation:

@@ -18,9 +18,9 @@
 using EnumData::BattleMode;
 
 bool SceneDataPipe::isBattleSave() const {
-    const GameModeRule* const rule = Rows<GameModeRule>()[ToInt(m_battleMode)];
+    const GameModeRule* const rule = Rows<GameModeRule>()[ToInt(mode)];
     const bool isGuildRaid =
-        m_battleMode == BattleMode::Raid && raidSelectInfo.UseType == ToInt(EnumData::RaidUseType::GUILD);
+        mode == BattleMode::Raid && raidSelectInfo.UseType == ToInt(EnumData::RaidUseType::GUILD);
     return rule && rule->canContinue == 1 && !isGuildRaid && !isMultiplayMode();
 }
 
@@ -50,10 +50,10 @@ void SceneDataPipe::WriteInvariants(OptimizedBinaryWriter& writer) const {
     Write(writer, techIDsToRestrict);
     const WorldMapControlFlow& worldMap = WorldMapControlFlow::instance();
     writer.WriteAll(worldMap.controlTownId, worldMap.controlInstanceId);
-    if (m_battleMode == BattleMode::Raid)
+    if (mode == BattleMode::Raid)
         writer.WriteAll(raidSelectInfo.RaidType, raidSelectInfo.UseType, raidSelectInfo.Difficulty,
                         raidSelectInfo.RaidId);
-    if (m_battleMode == BattleMode::Instance) writer.Write(oldInstanceStamp);
+    if (mode == BattleMode::Instance) writer.Write(oldInstanceStamp);
     writer.Write(defaultUnitCustomLevel);
 
     writer.Write(static_cast<std::int32_t>(pickedUnitSrls.size()));
@@ -69,8 +69,8 @@ void SceneDataPipe::WriteInvariants(OptimizedBinaryWriter& writer) const {
         for (const RewardInfo& each : *reward.rewardInfo)
             writer.WriteAll(each.type, each.id, each.exp, each.level, each.count);
     }
-    if (IsAgainstTown(m_battleMode)) writer.Write(json::serialize(opponentData));
-    if (m_battleMode == BattleMode::ThousandBattle) writer.Write(RideOfThousand().jsonThousandBattleInfo);
+    if (IsAgainstTown(mode)) writer.Write(json::serialize(opponentData));
+    if (mode == BattleMode::ThousandBattle) writer.Write(RideOfThousand().jsonThousandBattleInfo);
 }
 
 bool SceneDataPipe::ReadInvariants(OptimizedBinaryReader& reader) {
@@ -85,10 +85,10 @@ bool SceneDataPipe::ReadInvariants(OptimizedBinaryReader& reader) {
     Read(reader, techIDsToRestrict);
     WorldMapControlFlow& worldMap = WorldMapControlFlow::instance();
     reader.ReadAll(worldMap.controlTownId, worldMap.controlInstanceId);
-    if (m_battleMode == BattleMode::Raid)
+    if (mode == BattleMode::Raid)
         reader.ReadAll(raidSelectInfo.RaidType, raidSelectInfo.UseType, raidSelectInfo.Difficulty,
                        raidSelectInfo.RaidId);
-    if (m_battleMode == BattleMode::Instance) reader.ReadAll(oldInstanceStamp);
+    if (mode == BattleMode::Instance) reader.ReadAll(oldInstanceStamp);
     reader.ReadAll(defaultUnitCustomLevel);
 
     EventScenes scenes;
@@ -117,12 +117,12 @@ bool SceneDataPipe::ReadInvariants(OptimizedBinaryReader& reader) {
         }
         reward.rewardInfo = std::make_shared<const std::vector<RewardInfo>>(std::move(infos));
     }
-    if (IsAgainstTown(m_battleMode)) {
+    if (IsAgainstTown(mode)) {
         opponentData = ParseJson(reader.ReadString());
         OpponentUserData::instance().Deserialize(opponentData);
         SetOpponentTown();
     }
-    if (m_battleMode == BattleMode::ThousandBattle) RideOfThousand().Restore(reader.ReadString());
+    if (mode == BattleMode::ThousandBattle) RideOfThousand().Restore(reader.ReadString());
     return isLoadedBattle = true;
 }
 

@@ -20,6 +20,7 @@ struct RewardInfo;
 struct RaidSelectInfo {
     int RaidType = -1, UseType = -1, Difficulty = -1;  // EnumData::RaidType, RaidUseType, RaidDifficulty
     std::uint64_t RaidId = 0;
+    bool operator==(const RaidSelectInfo&) const = default;
 };
 
 struct WorldBossInfo {
@@ -31,6 +32,7 @@ struct WorldBossInfo {
     int GetRandomPassive(std::size_t index) const {
         return index < randomPassives.size() ? randomPassives[index] : 0;
     }
+    bool operator==(const WorldBossInfo&) const = default;
 };
 
 // The player's last place in the lobby of instances; -1 for what isn't known.
@@ -72,6 +74,7 @@ struct SlotInfo {
     int formationIndex = 0;          // the place in the formation, against players
     // the formation's line, against players
     EnumData::PvpPositionType pvpPositionType = EnumData::PvpPositionType::NONE;
+    bool operator==(const SlotInfo&) const = default;
 };
 
 // A set of rewards of which the player can find one in the battle.

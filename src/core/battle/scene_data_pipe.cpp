@@ -6,8 +6,14 @@
 
 using EnumData::BattleMode;
 
-void SceneDataPipe::SetBattleMode(BattleMode mode) {
-    if (std::exchange(m_battleMode, mode) != mode) OnBattleModeChanged.Raise();
+ComingBattle SceneDataPipe::Prepare(ComingBattle next) {
+    std::swap(static_cast<ComingBattle&>(*this), next);
+    if (next.mode != mode) OnBattleModeChanged.Raise();
+    return next;
+}
+
+void SceneDataPipe::SetBattleMode(BattleMode next) {
+    if (std::exchange(mode, next) != next) OnBattleModeChanged.Raise();
 }
 
 // ---- The place and the object of the battle
@@ -22,7 +28,6 @@ int SceneDataPipe::GetBattleLimitTurn() const {
 
 void SceneDataPipe::ClearInfo(bool restart) {
     isLoadedBattle = false;
-    highestDamage = 0;
     if (restart) return;
     pickedUnitSrls.Clear();
     spawnInfos.clear();

@@ -1,15 +1,16 @@
 // Carries the settings of the coming battle into its scene, and the outcome back out. What needs the player's
 // records or the modes is worked out in battle/deck/.
+//
+// What the player chooses anew for each battle is a member of ComingBattle, and ends with the next choice.
+// The members here outlast a battle: places in lobbies, the player's options, the outcome, what the server
+// has told.
 #pragma once
 
-#include <map>
 #include <set>
 
-#include "core/battle/battle_info.h"
+#include "core/battle/coming_battle.h"
 #include "core/client_const.h"
 #include "core/date_time.h"
-#include "core/dictionary.h"
-#include "core/enums/battle.h"
 #include "core/enums/items.h"
 #include "core/enums/missions.h"
 #include "core/enums/screens.h"
@@ -24,52 +25,53 @@ class OptimizedBinaryWriter;
 class UserTown;
 class UserUnit;
 
-class SceneDataPipe : public Singleton<SceneDataPipe> {
+class SceneDataPipe : public Singleton<SceneDataPipe>, public ComingBattle {
 public:
     using BattleMode = EnumData::BattleMode;
 
+    // Chooses the next battle: whatever isn't named begins anew. Answers the battle that was chosen before.
+    ComingBattle Prepare(ComingBattle next);
+
     // ---- The kind of battle
 
-    BattleMode battleMode() const { return m_battleMode; }
+    BattleMode battleMode() const { return mode; }
     void SetBattleMode(BattleMode mode);
     engine::Event<> OnBattleModeChanged;
     bool IsInMode(std::initializer_list<BattleMode> modes) const {
-        return std::ranges::find(modes, m_battleMode) != modes.end();
+        return std::ranges::find(modes, mode) != modes.end();
     }
-    bool isScenarioMode() const { return m_battleMode == BattleMode::Scenario; }
-    bool isSiegeMode() const { return m_battleMode == BattleMode::Siege; }
-    bool isInstanceMode() const { return m_battleMode == BattleMode::Instance; }
-    bool isShamMode() const { return m_battleMode == BattleMode::Sham; }
-    bool isDefenseDeckMode() const { return m_battleMode == BattleMode::DefenseDeck; }
-    bool isTutorialMode() const { return m_battleMode == BattleMode::Tutorial; }
-    bool isAnnihilationWarMode() const { return m_battleMode == BattleMode::AnnihilationWar; }
-    bool isThousandBattleMode() const { return m_battleMode == BattleMode::ThousandBattle; }
-    bool isBattleFieldMode() const { return m_battleMode == BattleMode::BattleField; }
-    bool isBattleFieldDefenseMode() const { return m_battleMode == BattleMode::BattleFieldDefenseDeck; }
-    bool isRaidMode() const { return m_battleMode == BattleMode::Raid; }
-    bool isGuildSiegeWarMode() const { return m_battleMode == BattleMode::GuildSiegeWar; }
-    bool isGuildSiegeWarDefenceMode() const { return m_battleMode == BattleMode::GuildSiegeWarDefenceDeck; }
-    bool isGuildSiegeWarShamMode() const { return m_battleMode == BattleMode::GuildSiegeWarSham; }
-    bool isCompetitionAnnihilationMode() const {
-        return m_battleMode == BattleMode::Competition_Annihilation;
-    }
-    bool isCompetitionBrawlMode() const { return m_battleMode == BattleMode::Competition_Brawl; }
-    bool isWorldBossMode() const { return m_battleMode == BattleMode::WorldBoss; }
-    bool isRelationMode() const { return m_battleMode == BattleMode::Relation; }
-    bool isGuildWarMode() const { return m_battleMode == BattleMode::GuildWar; }
-    bool isArenaMode() const { return m_battleMode == BattleMode::Arena; }
-    bool isInstanceExpeditionMode() const { return m_battleMode == BattleMode::InstanceExpeditionDeck; }
+    bool isScenarioMode() const { return mode == BattleMode::Scenario; }
+    bool isSiegeMode() const { return mode == BattleMode::Siege; }
+    bool isInstanceMode() const { return mode == BattleMode::Instance; }
+    bool isShamMode() const { return mode == BattleMode::Sham; }
+    bool isDefenseDeckMode() const { return mode == BattleMode::DefenseDeck; }
+    bool isTutorialMode() const { return mode == BattleMode::Tutorial; }
+    bool isAnnihilationWarMode() const { return mode == BattleMode::AnnihilationWar; }
+    bool isThousandBattleMode() const { return mode == BattleMode::ThousandBattle; }
+    bool isBattleFieldMode() const { return mode == BattleMode::BattleField; }
+    bool isBattleFieldDefenseMode() const { return mode == BattleMode::BattleFieldDefenseDeck; }
+    bool isRaidMode() const { return mode == BattleMode::Raid; }
+    bool isGuildSiegeWarMode() const { return mode == BattleMode::GuildSiegeWar; }
+    bool isGuildSiegeWarDefenceMode() const { return mode == BattleMode::GuildSiegeWarDefenceDeck; }
+    bool isGuildSiegeWarShamMode() const { return mode == BattleMode::GuildSiegeWarSham; }
+    bool isCompetitionAnnihilationMode() const { return mode == BattleMode::Competition_Annihilation; }
+    bool isCompetitionBrawlMode() const { return mode == BattleMode::Competition_Brawl; }
+    bool isWorldBossMode() const { return mode == BattleMode::WorldBoss; }
+    bool isRelationMode() const { return mode == BattleMode::Relation; }
+    bool isGuildWarMode() const { return mode == BattleMode::GuildWar; }
+    bool isArenaMode() const { return mode == BattleMode::Arena; }
+    bool isInstanceExpeditionMode() const { return mode == BattleMode::InstanceExpeditionDeck; }
     // Whether the mode is a real-time match against another player: all competitions are.
     static bool IsCompetitionMode(BattleMode mode) {
         return mode == BattleMode::Competition_Annihilation || mode == BattleMode::Competition_Brawl;
     }
-    bool isMultiplayMode() const { return IsCompetitionMode(m_battleMode); }
+    bool isMultiplayMode() const { return IsCompetitionMode(mode); }
 
     // The extra option of the mode's battles; None when nothing was set.
     EnumData::BattleOption GetBattleOption(BattleMode mode) const { return m_battleOptions.Get(mode); }
     void SetBattleOption(BattleMode mode, EnumData::BattleOption option) { m_battleOptions[mode] = option; }
     bool IsOnBattleOption(EnumData::BattleOption option) const {
-        return (ToInt(GetBattleOption(m_battleMode)) & ToInt(option)) != 0;
+        return (ToInt(GetBattleOption(mode)) & ToInt(option)) != 0;
     }
 
     // ---- The place and the object of the battle
@@ -80,16 +82,10 @@ public:
     // or else any other.
     void SetOpponentTown();
 
-    int battlemapID = 0;
     int tutorialId = 0;                               // TutorialFlows id of the step that is played
     int storybookId = ClientConst::STORYBOOK_ZORVIK;  // Storybooks id
     int scenarioId = 0;                               // Scenarios id
-    int relationId = 0;                               // RelationLists id
-    int arenaStageId = 0;                             // ArenaStages id
-    RaidSelectInfo raidSelectInfo;
-    WorldBossInfo worldBossInfo;
     LastInstanceInfo lastInstanceInfo;
-    int oldInstanceStamp = 0;  // the player's seals in the instance before the battle
 
     // The battle's map, script and place, as the game data tells them. Values that the mode doesn't have stay
     // as they are.
@@ -108,8 +104,6 @@ public:
     bool isScenarioHardMode() const {
         return isScenarioMode() && scenarioModeLevel == EnumData::ScenarioModeLevel::Hard;
     }
-    bool isLoadedBattle = false;   // a saved battle goes on
-    bool isRestartBattle = false;  // the last battle is fought again
 
     // ---- Clearing the data between battles
 
@@ -129,22 +123,12 @@ public:
     // The average level of the picked heroes, which sets the level of the computer's units.
     int deckLevelAvg = 0;
 
-    // The places on the map at which units can begin, by their index; each belongs to a squad.
-    std::map<int, SlotInfo> spawnInfos;
     std::optional<int> GetSquadIndex(int bfIndex) const;  // from 1
     std::optional<int> GetSquadOfUnit(std::uint64_t srl) const;
     int GetNumSquads() const;
     int GetNumSlotInSquad(int squad) const;
     std::optional<int> GetEmptySlot() const;  // the first free slot
 
-    // A hero who begins at a slot.
-    struct UnitPickInfo {
-        std::uint64_t srl = 0;
-        int unitID = 0;
-        bool forceOrManual = false;  // picked by hand, or required by the story
-        int order = 0;               // -1 without an order
-    };
-    Dictionary<int, UnitPickInfo> pickedUnitSrls;
     // Replaces the hero at the slot. Without a slot the hero takes the first free one, or keeps his own.
     void PickUnit(std::uint64_t srl, int unitID, bool forceOrManual, int bfIndex = -1, int order = -1);
     void UnpickUnit(std::uint64_t srl);
@@ -168,7 +152,6 @@ public:
     std::vector<UserUnit*> GetAutoAssignCandidates() const;
     bool IsUsedInMode(const UserUnit& unit) const;  // another battle of the mode keeps the hero busy
     void AutoAssignDeck(bool checkCost, EnumData::SortType sorting = EnumData::SortType::BAT);
-    std::vector<int> unitsInOtherBarracks;  // Units ids, while a barracks of the guild war is arranged
 
     // One of the player's heroes; in the arena, one of the run's.
     UserUnit* GetUserUnit(std::uint64_t srl) const;
@@ -194,7 +177,6 @@ public:
 
     // ---- Heroes whom a story forces into the battle or bans (Units ids)
 
-    std::vector<int> pickedByScenarioEventUnits, bannedByScenarioEventUnits, deadUnits;
     void AddPickUnitByScenarioEvent(int unitId);
     void AddDeadUnitList(int unitId);
     bool CheckDeadUnit(int unitId) const { return std::ranges::count(deadUnits, unitId) > 0; }
@@ -267,7 +249,7 @@ private:
     void SetForcePickUnitOnEntryDeck();
     void SetForcePickUnitFromBattleScript();
 
-    BattleMode m_battleMode = BattleMode::Scenario;
+    using ComingBattle::mode;  // changed by SetBattleMode, which tells those who wait for it
     Dictionary<BattleMode, EnumData::BattleOption> m_battleOptions;
 };
 
