@@ -81,6 +81,7 @@ bool AddReward(engine::Object& grid, const RewardInfo& reward, const RewardIcons
             auto* const icon = AddIcon<ItemUI>(grid, "itemUI", PrefabsLib::itemUI(), icons);
             if (!icon) return false;
             icon->showDesc = true;
+            if (UILabelLocalized* const mark = icon->centerDesc()) mark->SetContext({});
             icon->IsCountable = icon->countEnabled = icons.countable;
             icon->SetReward(reward);
             ShowRange(icon->object(), reward, icons.showsRange && reward.type == Item);

@@ -27,6 +27,7 @@
 #include "ui/widget_util.h"
 #include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "ui/widgets/goods/daily_gift_list_item.h"
+#include "world/menu/marked_menu.h"
 
 COMPONENT(PanelAttendance)
 COMPONENT(ConsecutiveAttendanceListItem)
@@ -251,6 +252,7 @@ static engine::Routine TakeMilestone(const DailyGift& gift) {
     const Reply reply =
         co_await HttpRequest::SendAndWait("/user/getConsecutiveAttendReward", {{"daily_gift_id", gift.id}});
     if (!reply.success()) co_return;
+    MarkedMenu::UpdateAlarms();
     auto rewards = RewardsOf(gift);
     for (RewardInfo& reward : rewards) reward.isMail = true;
     PopupGetReward::Show(rewards);

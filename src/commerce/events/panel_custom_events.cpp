@@ -25,6 +25,7 @@
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/goods/item_ui.h"
+#include "world/menu/panel_world_map_main.h"
 
 COMPONENT(PanelCustomEvents)
 COMPONENT(CustomEventEntryItem)
@@ -41,13 +42,20 @@ void PanelCustomEvents::Describe(engine::ComponentClass& type) {
     type.Operation("OpenSurely", &PanelCustomEvents::OpenSurely);
 }
 
+static bool HasRewardIn(const CustomEvents& data) {
+    return std::ranges::any_of(
+        data.GetEvents(), [&](const CustomEventIngame* event) { return data.CheckEventState(*event).isNew; });
+}
 engine::RoutineOf<bool> PanelCustomEvents::HasReward() {
     const Reply reply =
         co_await HttpRequest::SendAndWait("/customEvent/getEventInfo", {}, {.showNetworkIndicator = false});
     CustomEvents data;
     if (reply.success()) data.Deserialize(reply.packet());
-    co_return std::ranges::any_of(
-        data.GetEvents(), [&](const CustomEventIngame* event) { return data.CheckEventState(*event).isNew; });
+    co_return HasRewardIn(data);
+}
+void PanelCustomEvents::ClosePanelImpl() {
+    ShowRewardsLeft();
+    PanelWorldMapMain::MarkEvents(HasRewardIn(m_data));
 }
 engine::Routine PanelCustomEvents::Open(engine::Callback<void()> onNone) {
     const Reply reply = co_await HttpRequest::SendAndWait("/customEvent/getEventInfo", {});

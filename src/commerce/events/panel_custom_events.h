@@ -50,7 +50,7 @@ private:
     engine::Routine ShowSpecialRewards();
     void EndOpening();
     void ShowRewardsLeft();
-    void ClosePanelImpl() override { ShowRewardsLeft(); }
+    void ClosePanelImpl() override;
 
     CustomEvents m_data;
     std::uint64_t m_selected = 0;

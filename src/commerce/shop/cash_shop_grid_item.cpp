@@ -105,8 +105,7 @@ void CashShopGridItem::ShowProduct() {
     Util::SetUILabel(object().Find("Tooltip/Desc"), product.tooltipDesc);
     Util::SetObjectVisible(object().Find("Tooltip/BtnDetail"), false);
     Util::SetObjectVisible(object().Find("ExMark"), !product.tooltipDesc.empty());
-    const auto ribbon =
-        m_offer.ribbon != CashShopItemInfo::SaleRibbon::None ? m_offer.ribbon : product.saleRibbon;
+    const auto ribbon = m_offer.ribbon.value_or(product.saleRibbon);
     const std::string_view ribbonText =
         m_offer.inChain ? "" : CashShopItemInfo::GetSaleRibbonToString(ribbon);
     Util::SetObjectVisible(object().Find("Ribbon"), !ribbonText.empty());

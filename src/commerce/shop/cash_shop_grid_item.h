@@ -10,7 +10,8 @@
 struct ShopOffer {
     std::shared_ptr<const CashShopItemInfo> product;  // none if the cell shows a box
     const BoxShop* box = nullptr;
-    CashShopItemInfo::SaleRibbon ribbon = CashShopItemInfo::SaleRibbon::None;
+    // A recommendation's ribbon takes the place of the product's own.
+    std::optional<CashShopItemInfo::SaleRibbon> ribbon = {};
     // A product in a chain has limits of its own: how often it was bought there, and how often it can be.
     struct InChain {
         int bought = 0, allowed = 0;

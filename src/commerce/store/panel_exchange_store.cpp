@@ -26,6 +26,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "world/menu/marked_menu.h"
 
 COMPONENT(PanelExchangeStore)
 
@@ -70,6 +71,7 @@ static void RememberShops() {
     const auto open = PanelExchangeStore::GetActivateShopList();
     for (const ExchangeShop& shop : Rows<ExchangeShop>())
         kept.SetBool(SeenKey(shop), std::ranges::count(open, &shop) > 0);
+    MarkedMenu::UpdateAlarms();
 }
 
 // ---- The screen
@@ -139,11 +141,12 @@ void PanelExchangeStore::ShowTime() const {
     const auto sale = m_current ? PeriodOf(*m_current) : std::nullopt;
     Util::SetObjectVisible(object().Find("Bottom/Time"), sale && m_current->dateHidden == 0);
     if (!sale) return;
-    constexpr const char* captions[] = {"", "상품 변경 시간 : ", "남은 이벤트 기간 : "};
-    const int ribbon = std::clamp(m_current->alarmRibbon, 0, static_cast<int>(std::size(captions)) - 1);
-    Util::SetUILabel(object().Find("Bottom/Time"),
-                     {"{0}{1}", captions[ribbon],
-                      Util::GetRemainingTime(sale->end - Util::GetGMTTime(ServerTime::Now()), 1)});
+    const char* const caption = m_current->alarmRibbon == 1   ? "상품 변경 시간 : "
+                                : m_current->alarmRibbon == 2 ? "남은 이벤트 기간 : "
+                                                              : "";
+    Util::SetUILabel(
+        object().Find("Bottom/Time"),
+        {"{0}{1}", caption, Util::GetRemainingTime(sale->end - Util::GetGMTTime(ServerTime::Now()), 1)});
 }
 
 void PanelExchangeStore::UpdateItemList() {

@@ -127,8 +127,13 @@ void WorldbossDataSet::Deserialize(const Reply& reply) {
 engine::Routine WorldbossDataSet::RequestWorldBossInfo(bool showIndicator) {
     constexpr double shortest = 10;
     const double now = engine::Application::instance().time().sinceStart;
-    if (now - m_lastRequestInfoTime < shortest) co_return;
-    m_lastRequestInfoTime = now;
+    if (!m_asking.IsRunning() && now - m_lastRequestInfoTime >= shortest) {
+        m_lastRequestInfoTime = now;
+        m_asking = StartRoutine(Ask(showIndicator));
+    }
+    co_await m_asking;
+}
+engine::Routine WorldbossDataSet::Ask(bool showIndicator) {
     Deserialize(co_await HttpRequest::SendAndWait("/worldboss/getWorldbossInfo", {},
                                                   {.showNetworkIndicator = showIndicator}));
 }

@@ -90,7 +90,7 @@ public:
 
     engine::Event<> deserializeCallback;  // raised after a reply has told of the world boss
     void Deserialize(const Reply& reply);
-    // Asks the server at most once in ten seconds.
+    // Asks the server at most once in ten seconds, and waits for an answer that is on its way.
     engine::Routine RequestWorldBossInfo(bool showIndicator);
     engine::Routine Sync();
     engine::Routine RequestSeasonResult();
@@ -116,6 +116,7 @@ public:
     int GetPurchaseCount(int shopId) const;
 
 private:
+    engine::Routine Ask(bool showIndicator);
     template <class Record>
     static bool Merge(const JsonObject& packet, const char* member, std::deque<Record>& records);
     template <class Record>
@@ -131,6 +132,7 @@ private:
     int m_rankIdx = -1;     // -1 without a rank
     float m_rankPct = 100;  // place among all players, in percent
     double m_lastRequestInfoTime = -10;
+    engine::RoutineHandle m_asking;
 };
 
 namespace Worldboss {

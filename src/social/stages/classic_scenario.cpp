@@ -35,7 +35,9 @@ engine::Routine PanelPopupResetClassicScenario::Show(int storybookId) {
     popup->SetTitle("무극 연의 초기화");
     popup->SetLabel1({"무극 <{0}>을(를) 초기화하시겠습니까?\n진행 정도에 관계없이 아래 수량이 소모됩니다.",
                       storybook->name});
-    popup->SetResource(Price::OfItem(resetToken, cost));
+    Price price = Price::OfItem(resetToken, cost);
+    price.owned.reset();  // a question tells only the price
+    popup->SetResource(price);
     popup->SetYes("확인");
     popup->OnYes.Add([wants] { *wants = true; });
     popup->ShowPanel();

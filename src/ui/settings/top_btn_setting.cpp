@@ -15,10 +15,21 @@ using EnumData::CountryCode;
 COMPONENT(TopBtnSetting)
 COMPONENT(SettingPopup)
 
+// The menu's buttons by the names of their objects, and whether this device has them.
+static auto MenuButtons() {
+    const bool isDesktop = Util::GetPlatformType() == EnumData::PlatformType::Standalone;
+    return std::array{std::pair("Options", true), std::pair("Cafe", !isDesktop && Util::HasCafe()),
+                      std::pair("Offerwall", PluginManager::IsAvailableOfferwall()),
+                      std::pair("Gpgs", Platform::instance().HasGames()),
+                      std::pair("Community", SocialButtons::HasForum())};
+}
+
+// A menu of one button is left out.
 void TopBtnSetting::OnClick() {
-    if (!Util::IsValidCountryCode(CountryCode::CHN))
+    const bool isInChina = Util::IsValidCountryCode(CountryCode::CHN);
+    if (!isInChina && std::ranges::count(MenuButtons(), true, &std::pair<const char*, bool>::second) > 1)
         return Util::SetObjectVisible(object().Find("SettingPopup"), true);
-    if (PanelSetting::CheckAllowed(object(), false)) PanelSetting::ShowPopup();
+    if (PanelSetting::CheckAllowed(object(), !isInChina)) PanelSetting::ShowPopup();
 }
 
 // ---- The menu
@@ -46,15 +57,9 @@ void SettingPopup::OnDisabled() {
 // Lays out the available buttons from the right to the left.
 void SettingPopup::UpdateUI() {
     if (!m_background) return;
-    const bool isDesktop = Util::GetPlatformType() == EnumData::PlatformType::Standalone;
-    const std::pair<const char*, bool> buttons[] = {{"Options", true},
-                                                    {"Cafe", !isDesktop && Util::HasCafe()},
-                                                    {"Offerwall", PluginManager::IsAvailableOfferwall()},
-                                                    {"Gpgs", Platform::instance().HasGames()},
-                                                    {"Community", SocialButtons::HasForum()}};
     const float margin = m_background->frame().border.left;
     float x = m_background->object().localPosition().x - 2 * margin, width = 3 * margin;
-    for (const auto& [name, isShown] : buttons) {
+    for (const auto& [name, isShown] : MenuButtons()) {
         engine::Object* const button = object().Find(name);
         Util::SetObjectVisible(button, isShown);
         const auto* const widget = Util::GetSpecificComponent<engine::Widget>(button);

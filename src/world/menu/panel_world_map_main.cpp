@@ -170,6 +170,10 @@ void PanelWorldMapMain::ShowAlarms() const {
                            isAnyMarked && !m_mainButtons->IsActiveSelf());
 }
 
+void PanelWorldMapMain::MarkEvents(bool hasReward) {
+    if (ms_self) ms_self->m_hasEventReward = hasReward;
+    UpdateAlarms();
+}
 void PanelWorldMapMain::CheckInstanceButtonLimitTag() {
     if (!ms_self) return;
     if (auto* const button = ms_self->object().GetInChildren<InstanceButton>(true)) button->CheckLimitTag();
@@ -195,16 +199,17 @@ void PanelWorldMapMain::TimerJob() {
     if (GuildManager::isGuildMember())
         RaidManager::instance().StartRoutine(RaidManager::instance().RequestGetRaidAwakenInfos());
     if (!object().IsActive()) return;
-    if (GuildPermission::HasPermission(GuildPermission::AcceptJoin)) StartRoutine(CheckApplicants());
-    StartRoutine(CheckEvents());
-    StartRoutine(CheckWorldBoss());
+    HttpRequest& host = HttpRequest::instance();  // other screens may hide this one before the answers come
+    if (GuildPermission::HasPermission(GuildPermission::AcceptJoin)) host.StartRoutine(CheckApplicants());
+    host.StartRoutine(CheckEvents());
+    host.StartRoutine(CheckWorldBoss());
 }
 engine::Routine PanelWorldMapMain::CheckWorldBoss() {
     co_await BossTrial().RequestWorldBossInfo(false);
     UpdateAlarms();
 }
 engine::Routine PanelWorldMapMain::CheckApplicants() {
-    co_await GuildManager::RequestApplicants();
+    co_await GuildManager::RequestApplicants(false);
     UpdateAlarms();
 }
 engine::Routine PanelWorldMapMain::CheckEvents() {

@@ -22,6 +22,7 @@ public:
     static void UpdateTitleLabel(bool isLobbyOn);
     static void RestoreTownList();  // opens the town list again if it was open when the player left the map
     static void CheckInstanceButtonLimitTag();
+    static void MarkEvents(bool hasReward);
     static void ShowGuild();
 
     void OnStarted() override;

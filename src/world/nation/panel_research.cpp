@@ -18,6 +18,7 @@
 #include "ui/popups/consuming_popups.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "world/menu/marked_menu.h"
 
 COMPONENT(PanelResearch)
 COMPONENT(TechInfo)
@@ -112,6 +113,7 @@ void PanelResearch::OnClickTech(TechInfo& cell) {
     if (Util::IsTechNeedNewTag(tech, Util::GetTechUserLevel(tech)) &&
         UserTechs::SetNewTagDeactivation(tech.id, Util::GetTechUserLevel(tech))) {
         OnResearchUIChanged.Raise();
+        MarkedMenu::UpdateAlarms();
         cell.ShowOnBoard(tech);
     }
     auto* const tooltip = Util::InstantiateOnUIRoot<PopupTechTooltip>(

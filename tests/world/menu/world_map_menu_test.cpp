@@ -324,9 +324,7 @@ TEST_F(WorldMapMenuTest, SortsOutStoriesThatAreStillWritten) {
 
 TEST_F(WorldMapMenuTest, LeadsToTheSettings) {
     Enter();
-    Press("TopButtons/Btn_Setting");
-    Picture("setting_menu");
-    Press("SettingPopup/Options");
+    Press("TopButtons/Btn_Setting");  // a desktop has nothing else in its menu
     app.Step(10);
     EXPECT_TRUE(IsSeen("Setting"));
     app.PressKey(engine::Key::Escape);
