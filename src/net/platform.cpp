@@ -4,6 +4,7 @@
 
 #include "core/account_rules.h"
 #include "core/build.h"
+#include "core/client_const.h"
 #include "core/enums/platform.h"
 #include "core/outside_pages.h"
 #include "core/texts/languages.h"
@@ -60,6 +61,24 @@ bool IsClosed() {
     return false;
 }
 
+// Asks the player of a closed account whether to open it again, before the login answers.
+std::future<json::value> AskToComeBack(std::function<json::value()> login) {
+    const auto answer = std::make_shared<std::promise<json::value>>();
+    if (auto* const popup = PanelPopup2Buttons::CreateInstance()) {
+        popup->SetTitle("계정 복구");
+        popup->SetLabel2("탈퇴한 계정으로, 탈퇴 취소가 가능합니다.\n탈퇴를 취소하시겠습니까?");
+        popup->OnYes.Add([answer, login] {
+            engine::Stored().DeleteKey(closedAtKey);
+            answer->set_value(login());
+        });
+        popup->OnCancel.Add([answer] {
+            answer->set_value({{"status", ToInt(VQRStatusCode::LOGIN_CANCEL)}});
+        });
+        popup->ShowPanel();
+    }
+    return answer->get_future();
+}
+
 }  // namespace
 
 Platform& Platform::instance() {
@@ -84,6 +103,8 @@ bool DesktopPlatform::IsAuthCrashError(int errorCode) const {
 
 std::future<json::value> DesktopPlatform::Call(std::string_view method, const json::array& arguments) {
     if (method == "showEndingBanner") return AskToLeave();
+    if (method == "vqrPlatformLogin" && IsClosed())
+        return AskToComeBack([this] { return Answer("vqrPlatformLogin", {}); });
     std::promise<json::value> answer;
     if (!m_store) m_store = std::make_unique<DesktopStore>();
     if (m_store->Call(method, arguments)) {
@@ -116,7 +137,6 @@ json::value DesktopPlatform::Answer(std::string_view method, const json::array& 
     }
     if (method == "vqrPlatformLogin") {
         constexpr int ownChannel = 1;
-        if (IsClosed()) engine::Stored().DeleteKey(closedAtKey);  // the player comes back
         return {{"status", ToInt(VQRStatusCode::LOGIN_SUCCESS)},
                 {"data", {{"citykey", Account()}, {"channelid", ownChannel}}}};
     }
@@ -163,4 +183,15 @@ std::future<json::value> DesktopPlatform::AskToLeave() {
         popup->ShowPanel();
     }
     return answer->get_future();
+}
+
+void TakeSettingsToNewServer(const std::filesystem::path& from, const std::filesystem::path& to) {
+    constexpr const char* settings = "preferences.json";
+    std::error_code none;  // on a new device
+    if (!std::filesystem::copy_file(from / settings, to / settings, none)) return;
+    engine::Preferences kept(to / settings);
+    for (const char* const key : {ClientConst::STORED_UID_KEY, formerAccountKey, isLoggedInKey, isLinkedKey,
+                                  closedAtKey, formerClosedKey, isInGamesKey})
+        kept.DeleteKey(key);
+    kept.Flush();
 }

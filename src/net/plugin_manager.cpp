@@ -125,35 +125,43 @@ RoutineOf<AccountResult> GetUserInfoReq() {
     co_return isRead ? AccountResult::succeeded : AccountResult::failed;
 }
 
-static RoutineOf<bool> RecoverUser() {
+static RoutineOf<AccountResult> RecoverUser() {
     const Ref popup = PanelPopup2Buttons::CreateInstance();
-    if (!popup) co_return false;
+    if (!popup) co_return AccountResult::failed;
     popup->SetTitle("계정 복구");
     popup->SetLabel2("탈퇴한 계정으로, 탈퇴 취소가 가능합니다.\n탈퇴를 취소하시겠습니까?");
     popup->ShowPanel();
-    if (!co_await WaitForYes(popup)) co_return false;
+    if (!co_await WaitForYes(popup)) co_return AccountResult::canceled;
     NetworkIndicator::On();
     const QBResult result = co_await Ask("recoverUser");
     NetworkIndicator::Off();
-    co_return result.success();
+    co_return result.success() ? AccountResult::succeeded : AccountResult::failed;
 }
 
 RoutineOf<AccountResult> LoginReq() {
     const QBResult result = co_await Ask("login");
     if (result.Is(QBErrorCode::CODE_LOGIN_USER_CANCELED)) co_return AccountResult::canceled;
-    bool isLoggedIn = result.success() || result.Is(QBErrorCode::CODE_ALREADY_LOGIN);
-    if (result.Is(QBErrorCode::CODE_WITHDRAWAL_PROCESSING_BY_THE_USER)) isLoggedIn = co_await RecoverUser();
-    if (!isLoggedIn) co_return AccountResult::failed;
+    if (result.Is(QBErrorCode::CODE_WITHDRAWAL_PROCESSING_BY_THE_USER)) {
+        const AccountResult recovered = co_await RecoverUser();
+        if (recovered != AccountResult::succeeded) co_return recovered;
+    } else if (!result.success() && !result.Is(QBErrorCode::CODE_ALREADY_LOGIN)) {
+        co_return AccountResult::failed;
+    }
     co_return co_await GetUserInfoReq();
+}
+
+// The next start doesn't log in by itself.
+static void ForgetLogin() {
+    Stored().SetText(ClientConst::STORED_UID_KEY, "0");
+    Stored().SetText(ClientConst::KIV_LOGIN_MAIL_ADDR, "");
+    Stored().Flush();
+    BRXCode.clear();
 }
 
 static Routine Logout() {
     co_await Ask("logout");
     Tell("logoutGamePlatform");
-    Stored().SetText(ClientConst::STORED_UID_KEY, "0");
-    Stored().SetText(ClientConst::KIV_LOGIN_MAIL_ADDR, "");
-    Stored().Flush();
-    BRXCode.clear();
+    ForgetLogin();
     const auto* const popup =
         PanelPopup1BtnConfirm::ShowUrgentPopup("로그아웃", "성공적으로 로그아웃 되었습니다.", Util::Restart);
     if (!popup) Util::Restart();
@@ -162,6 +170,7 @@ void LogoutReq() { Start(Logout()); }
 
 RoutineOf<AccountResult> UnregisterService() {
     const QBResult result = co_await Ask("unregisterService");
+    if (result.success()) ForgetLogin();
     co_return result.success() ? AccountResult::succeeded : WhyFailed(result);
 }
 

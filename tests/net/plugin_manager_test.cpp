@@ -101,7 +101,7 @@ TEST_F(PluginManagerTest, AsksWhetherToKeepAnAccountThatIsBeingClosed) {
         app.Step(10);
         app.Tap(*find()->Part(keeps ? "2btn/btn_yes" : "2btn/btn_cancel"));
         ASSERT_TRUE(app.WaitUntil([&] { return result.has_value(); }));
-        EXPECT_EQ(*result, keeps ? AccountResult::succeeded : AccountResult::failed);
+        EXPECT_EQ(*result, keeps ? AccountResult::succeeded : AccountResult::canceled);
     }
 }
 

@@ -193,6 +193,7 @@ TEST_F(SettingsTest, AnAccountIsClosedOnlyAfterItsPhraseIsTyped) {
     EXPECT_EQ(Heard("/user/unregist"), 1);
     EXPECT_EQ(app.stage().FindComponent<PanelPopup2Buttons>()->title(), Localization::Get("탈퇴 완료"));
     EXPECT_EQ(Platform::instance().GetLoginType(), QBLoginType::none);
+    EXPECT_EQ(app.preferences().GetText("STORED_UID"), "0") << "the next start doesn't log in by itself";
 }
 
 TEST_F(SettingsTest, TakeTheNextKeysForAnAction) {
