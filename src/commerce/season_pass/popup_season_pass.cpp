@@ -162,7 +162,10 @@ engine::Routine PopupSeasonPass::Request(const SeasonPassReward* reward) {
         arguments = {{"reward_id", reward->id},
                      {reward->costType == static_cast<int>(Track::normal) ? "isNormal" : "isElite", true}};
     const Reply reply = co_await HttpRequest::SendAndWait("/seasonpass/getReward", arguments);
-    if (!SeasonPassUIUtil::CheckResponse(reply)) co_return;
+    if (!SeasonPassUIUtil::CheckResponse(reply)) {
+        if (reply.errorType() == "seasonOver") ClosePanel();
+        co_return;
+    }
     if (!Mine().userSeasonPasses->GetCurrentSeasonPass()) {  // a new month has begun
         SeasonPassUIUtil::ShowErrorMessage("seasonOver");
         ClosePanel();

@@ -8,6 +8,7 @@
 namespace {
 
 constexpr int productId = 9700041;
+constexpr int daysWithoutSale = 1;  // at the end of each month
 
 json::object& PassOfMonth(Call& call) {
     const std::string month = call.world.Now().ToString("yyyyMM");
@@ -40,11 +41,13 @@ namespace {
 void GetInfo(Call& call) {
     call.packet = {{"cashshopItemInfo", DescribeProduct(call, Product())},
                    {"cashshopItemPurchased", HasSeasonPass(call)},
-                   {"purchaseLastDay", 1}};
+                   {"purchaseLastDay", daysWithoutSale}};
     PassOfMonth(call)["purchased"] = HasSeasonPass(call) ? 1 : 0;
 }
 void GetTicketInfo(Call& call) {
     Require(!HasSeasonPass(call), "alreadyPurchased");
+    const DateTime today = call.world.Now();
+    Require((today + TimeSpan::FromDays(daysWithoutSale)).month() == today.month(), "cannotPurchaseLastDay");
     call.packet["cashshopId"] = productId;
 }
 
@@ -54,7 +57,8 @@ void GetReward(Call& call) {
     json::object& pass = PassOfMonth(call);
     const int level = std::min(Number(pass, "exp") / season.maxExp, season.maxLevel);
     const SeasonPassReward* const chosen = Rows<SeasonPassReward>()[call.arguments.Get("reward_id", 0)];
-    Require(!call.arguments.Find("reward_id") || (chosen && chosen->seasonPassID == season.id), "invalid");
+    Require(chosen || !call.arguments.Find("reward_id"), "invalid");
+    Require(!chosen || chosen->seasonPassID == season.id, "seasonOver");
     Require(!chosen || chosen->rewardVal <= level, "notEnoughLevel");
     Require(!chosen || chosen->costType == 1 || HasSeasonPass(call), "notPurchaseTicket");
     json::object given;
