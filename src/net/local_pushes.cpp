@@ -152,7 +152,9 @@ const bool schedules = Steps<LoginStep>::Fill(LoginStep::scheduleNotices, [] {
                                           std::pair{&BossTrial().deserializeCallback, &ScheduleMerits}}) {
         event->Remove(schedule);
         event->Add(schedule);
+        schedule();  // the login has told of these things before anybody listened
     }
+    Schedule<0>();
 });
 
 }  // namespace

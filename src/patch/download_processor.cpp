@@ -19,6 +19,7 @@
 #include "patch/background_download.h"
 #include "patch/patcher_util.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/popup_question.h"
 #include "ui/popups/stock_messages.h"
 
 namespace fs = std::filesystem;
@@ -106,6 +107,8 @@ constexpr const char* badLineText = "접속 상태가 불안정합니다.\n접�
 
 engine::RoutineOf<bool> DownloadProcessor::DownloadAssetBundles(DateTime eventScriptDate) {
     const bool isStartUp = eventScriptDate == DateTime::MaxValue;
+    m_mayGiveUp = !isStartUp;
+    m_hasGivenUp = false;
     TellViews(&IPatchView::ProgressTitle, "변경 내역을 검사하고 있습니다.");
     auto files = co_await InBackground([] { return ListFiles(PatcherUtil::GetPatchPath()); });
     files.erase(PatcherUtil::GetDefaultLocalizationBundleFilePath());
@@ -184,6 +187,10 @@ engine::RoutineOf<bool> DownloadProcessor::DownloadAndUnpack(const PatchPlan& pl
             isDeviceFull = !isThere && !co_await DownloadFile(
                                            GetForeignPath() + m_bundleListInfo.GetPackageFileName(*package),
                                            file, showProgress, package->packageFileSize);
+            if (m_hasGivenUp) {
+                if (before) co_await engine::Until([&unpacking] { return engine::IsReady(unpacking); });
+                co_return false;
+            }
             received += package->packageFileSize;
             if (isThere) showProgress(0);
         } else {
@@ -264,7 +271,16 @@ engine::RoutineOf<std::optional<std::string>> DownloadProcessor::DownloadFile(st
         if (result == engine::WebResult::tooLong) co_return "";
         if (onProgress) onProgress(0);
         if (failures % 3 == 0) {
-            co_await Tell(badLineTitle, badLineText);
+            if (!m_mayGiveUp) {
+                co_await Tell(badLineTitle, badLineText);
+            } else if (!co_await PopupQuestion::Ask(
+                           {.title = badLineTitle,
+                            .text = "접속 상태가 불안정합니다.\n다시 시도하시겠습니까?",
+                            .yes = "재시도",
+                            .depth = DepthManager::Grade::Urgent5th})) {
+                m_hasGivenUp = true;
+                co_return "";
+            }
             co_await engine::RealSeconds(2);
         }
     }

@@ -11,7 +11,7 @@ protected:
     using OnProgress = std::function<void(std::int64_t received)>;
     // Downloads an address and returns the content, or writes it to `file`. It tries again until that works,
     // and tells the player when the connection stays bad. The result is none when the device is full, and
-    // empty when there are more than `most` bytes.
+    // empty when there are more than `most` bytes or the player has given up.
     engine::RoutineOf<std::optional<std::string>> DownloadFile(std::string url,
                                                                std::filesystem::path file = {},
                                                                OnProgress onProgress = {},
@@ -20,6 +20,8 @@ protected:
 
     std::string m_localizationBundleName;
     bool m_reloadLocalization = false;  // the patch has brought new texts
+    // The game can go on without a single story, but not without what its start needs.
+    bool m_mayGiveUp = false, m_hasGivenUp = false;
 
 private:
     engine::RoutineOf<bool> MayDownload(std::int64_t bytes);

@@ -25,6 +25,8 @@
 #include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"
 #include "pvp/arena/arena_comeback.h"
+#include "pvp/multiplay/multiplay_indicator.h"
+#include "pvp/multiplay/multiplay_manager.h"
 #include "script/event_scenario.h"
 #include "script/show/movie_player.h"
 #include "startup/interrupted_match.h"
@@ -163,7 +165,12 @@ Routine SetNationName(const Node& node) {
     if (opening) opening->SetActive(false);
     DepthManager::instance().SetOneTimeCustomBgColor({0, 0, 0, 1});
     PluginManager::QBGpgsGFSetNationNameLogin();
-    co_await NationName::Register();
+    try {
+        co_await NationName::Register();
+    } catch (...) {
+        if (opening) opening->SetActive(true);
+        throw;
+    }
     if (opening) opening->SetActive(true);
     PluginManager::SendFunnelEvent(2, 5);
     AttributionTracking::Event(EventType::NATION_REGISTRATION);
@@ -322,8 +329,16 @@ RoutineOf<bool> ConfirmArenaRetreat() {
          .yes = "총퇴각"});
 }
 
+Routine OfferMatch(std::shared_ptr<bool> isTaken) { *isTaken = co_await InterruptedMatch::Offer(); }
+
+// A match that can't be read is left alone: the game goes on without it.
 Routine ConfirmContinueMultiplay(const Node& node) {
-    if (!co_await InterruptedMatch::Offer()) node.CallFollowerByNodeType(GFReadyToShowNotice);
+    const auto isTaken = std::make_shared<bool>(false);
+    if (!co_await Guarded("an interrupted match", OfferMatch(isTaken))) {
+        MultiplayIndicator::Off();
+        Match().InitMode(MultiplayManager::Mode::Normal, false);
+    }
+    if (!*isTaken) node.CallFollowerByNodeType(GFReadyToShowNotice);
 }
 
 // Asks whether the player continues the battle in which the client was left.
@@ -394,6 +409,15 @@ constexpr Node nodes[] = {
     {GFApplicationQuit, {}},
 };
 
+// A step that fails, as on a reply that can't be read, is offered again: nothing else leads on from the
+// title.
+Routine Run(const Node& node) {
+    while (!co_await Guarded("a step of the game's start", node.DoLogic(node)) &&
+           GameFlowController::instance().lastGameFlow == node.nodeType)
+        co_await WaitForAnswer(PanelPopup1BtnConfirm::ShowUrgentPopup(
+            "오류", "서버의 응답을 읽을 수 없습니다.\n확인을 누르면 다시 시도합니다.", {}));
+}
+
 }  // namespace
 
 void GameFlowController::DoLogic(NodeType nodeType) {
@@ -403,7 +427,7 @@ void GameFlowController::DoLogic(NodeType nodeType) {
     lastGameFlow = nodeType;
     m_steps[nodeType].Stop();
     if (!node->DoLogic) return node->CallFollowerByNodeType(node->followers.front());
-    const RoutineHandle step = StartRoutine(node->DoLogic(*node));
+    const RoutineHandle step = StartRoutine(Run(*node));
     if (step.IsRunning()) m_steps[nodeType] = step;
 }
 

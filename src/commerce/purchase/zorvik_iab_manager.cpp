@@ -246,16 +246,24 @@ void ZorvikIABManager::Settle(Purchase purchase, Step next) {
 }
 
 Routine ZorvikIABManager::SettleAll() {
+    // The store keeps what can't be settled for the next start. A player who has just paid is told so.
+    const auto tellDelay = [this] {
+        if (m_settlements.front().purchase.sku == m_itemInPurchase)
+            PanelPopup1BtnConfirm::ShowUrgentPopup(
+                "결제 확인", "결제가 완료되었습니다.\n물품은 게임을 다시 시작하면 지급됩니다.", {});
+    };
     for (; !m_settlements.empty(); m_settlements.pop_front()) {
         Step& next = m_settlements.front().next;
         try {
             if (next == Step::check) next = co_await Check();
             if (next == Step::verify) next = co_await Verify();
             if (next == Step::deliver) next = co_await Deliver();
+            if (next == Step::none) tellDelay();
             if (next == Step::consume) next = co_await Consume();
             if (next == Step::complete) co_await Complete();
-        } catch (const std::exception& error) {  // the store keeps the purchase for the next start
+        } catch (const std::exception& error) {
             LogError(std::string("a purchase can't be settled: ") + error.what());
+            tellDelay();
         }
     }
     m_isProcessing = false;

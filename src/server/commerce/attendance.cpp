@@ -123,7 +123,7 @@ void ChangeUserType(Call& call) {
     json::object& user = call.player.ChangeUser();
     const TimeSpan absence = TimeSpan::FromDays(ClientConst::CheckReturnUserConditionDays);
     const DateTime now = call.world.Now();
-    if (now - JsonObject(user).Get("return_date", DateTime::MinValue) < absence) return;
+    if (now.date() - JsonObject(user).Get("return_date", DateTime::MinValue).date() < absence) return;
     const std::string never = "19000101", last = TextOf(user, "last_attend_date");
     const auto lastDay = DateTime::ParseExact(last, "yyyyMMdd");
     Require(lastDay && last != never && now - *lastDay >= absence, "not away");

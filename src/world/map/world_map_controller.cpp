@@ -205,7 +205,9 @@ int WorldMapController::WonTown() {
 engine::Routine WorldMapController::GetWorldMapInfo() {
     const Reply reply =
         co_await HttpRequest::SendAndWait("/state/requestWorldmapInfo", {{"lastTownId", TownOfLastBattle()}});
-    if (reply.success()) {
+    // News that can't be read don't keep the rest of the map away.
+    engine::Guard("the map's news", [&] {
+        if (!reply.success()) return;
         const bool isConquered =
             reply.body().Get("allConquered", false) || reply.body().Get("stateConquered", false);
         if (isConquered || Mine().states->didLostState())
@@ -216,7 +218,7 @@ engine::Routine WorldMapController::GetWorldMapInfo() {
         StartRoutine(ShowBattleResult(town, wasBoss ? instance->id : 0));
         RaidManager::instance().StartRoutine(RaidManager::instance().RequestGetRaidAwakenInfos());
         if (UIComponents::instance().IsActiveInHierarchy("TownInfoList")) PopupTownInfoList::RefreshUI();
-    }
+    });
     ShowInstance(true);
     ShowBattleField();
 }

@@ -1,4 +1,5 @@
 // News on the world map after a battle or a search: instances, battle fields, towns won and lost.
+#include "core/guarded.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/battle_fields.h"
@@ -27,10 +28,14 @@ void WorldMapController::ShowInstanceResult(bool willFocusTown, bool waitWorldMa
     StartRoutine(UpdateInstances(willFocusTown, waitWorldMapUIActive));
 }
 
-// The map goes on to show the known instances even when the request fails.
-engine::Routine WorldMapController::CheckInstances(bool willFocusTown) {
+static engine::Routine AskForInstances() {
     UserInstances& instances = *Mine().instances;
     co_await instances.CheckInstances(instances.GetIDsOnWorldMap());
+}
+
+// The map goes on to show the known instances even when the request fails or its reply can't be read.
+engine::Routine WorldMapController::CheckInstances(bool willFocusTown) {
+    co_await Guarded("the instances' news", AskForInstances());
     PanelWorldMapMain::CheckInstanceButtonLimitTag();
     co_await UpdateInstances(willFocusTown, true);
 }
