@@ -107,10 +107,9 @@ void Rearrange(Call& call) {
 void AssignDeck(Call& call) {
     const int deckId = call.arguments.Get("deckId", 0), townId = call.arguments.Get("townId", 0);
     static_cast<void>(call.player["soldierDecks"][static_cast<Key>(deckId)]);
-    json::object& town = call.player["towns"].Change(static_cast<Key>(townId));
-    const Town* const row = Rows<Town>()[townId];
-    Require(IdOf(town, "owner") == call.player.uid && row && row->type == 0, "not your town");
-    town["deck_id"] = deckId;
+    if (TellFallen(call, townId)) return;
+    Require(Rows<Town>()[townId]->type == 0, "not a castle");
+    call.player["towns"].Change(static_cast<Key>(townId))["deck_id"] = deckId;
 }
 
 const Serves soldiers({{"/soldier/SoldierRecruit", Recruit},

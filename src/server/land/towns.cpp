@@ -127,6 +127,7 @@ void Settle(Call& call, const Bill& bill, bool isInGold, json::object& told) {
 void UpgradeBuilding(Call& call) {
     const int townId = call.arguments.Get("townid", 0);
     const TownBuildingType building = BuildingOf(call.arguments.Get("buildingType", ""));
+    if (!IsOfNation(building) && TellFallen(call, townId)) return;
     Bill bill;
     if (!IsOfNation(building)) KeepProduce(call, townId);
     Raise(call, townId, building, bill);
@@ -140,6 +141,7 @@ void UpgradeTownBuildings(Call& call) {
     const auto names = call.arguments.Get("buildingTypes", std::vector<std::string>());
     const auto levels = call.arguments.Get("levels", std::vector<int>());
     Require(!names.empty() && names.size() == levels.size(), "invalid buildings");
+    if (TellFallen(call, townId)) return;
     KeepProduce(call, townId);
     Bill bill;
     std::vector<int> gained(names.size());
@@ -193,6 +195,7 @@ void ChangeMayor(Call& call) {
     const int unitId = call.arguments.Get("unitid", 0);
     RequireHero(call, unitId);
     const int townId = call.arguments.Get("townid", 0);
+    if (TellFallen(call, townId)) return;
     if (NumberOf(call.player.user(), "king_unit") == unitId) return ExchangeLord(call, townId);
     // The first mayor of a town that was just taken is free. The successor of a mayor who has become lord was
     // paid for with that change, and comes without "afterBattle".
@@ -248,6 +251,7 @@ void ChangeFace(Call& call) {
 
 void SetCapital(Call& call) {
     const int townId = call.arguments.Get("townid", 0);
+    if (TellFallen(call, townId)) return;
     json::object& town = OwnCastle(call, townId);
     Require(JsonObject(town).Get("is_capital", "") != "Y", "already the capital");
     int owned = 0;
