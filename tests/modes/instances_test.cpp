@@ -391,10 +391,12 @@ TEST_F(InstancesTest, AnExpeditionClearsInstances) {
     Press("Popup_InstanceExpedition/BtnConfirm");
     March(4);
     ASSERT_TRUE(app.WaitUntil([this] { return app.stage().Find("UI Root/Popup_InstanceExpedition"); }));
+    app.Step(60);
+    Press("Popup_InstanceExpedition/BtnConfirm");  // calls the heroes back, who come home by themselves
     Ask("/test/endExpedition", {});
-    app.Step(90);
-    app.Tap("Popup_InstanceExpedition/BtnConfirm");
-    app.Step(2);
+    app.Step(5);
+    app.Tap("Common_popup_btn2/Bg/2btn/btn_yes");
+    app.Step(4);
     app.SavePicture("instances_progress");
     ASSERT_TRUE(app.WaitUntil([this] { return app.stage().Find("UI Root/Popup_AutoClearReward"); }));
     app.SavePicture("instances_expedition_back");

@@ -4,7 +4,10 @@
 #include "data/kinds.h"
 #include "data/level_util.h"
 #include "data/tables/items.h"
+#include "data/tables/seasons.h"
+#include "data/tables/towns.h"
 #include "data/tables/units.h"
+#include "player/units/user_units.h"
 #include "server/game_server.h"
 #include "support/lord_at_home.h"
 
@@ -39,6 +42,67 @@ TEST_F(Paying, GoldTakesThePlaceOfSilverThatARecruitLacks) {
             EXPECT_EQ(GoodsOf(player, GoodsType::Gold), isRich ? 0 : gold - 1);
         });
     }
+}
+
+TEST_F(Paying, ATicketRecruitsAHeroWhoseNodeWasUnlockedForAnotherPrice) {
+    const UnitTreeNode& node =
+        *Rows<UnitTreeNode>().First([](const UnitTreeNode& each) { return each.ticketID > 0; });
+    std::uint64_t ticket = 0;
+    Change([&](Holder& player) {
+        if (const json::object* const hero = player["units"].First("unit_id", node.getId))
+            player["units"].Remove(player["units"].KeyOf(*hero));
+        player["unitTreeNodes"].ChangeOrAdd(static_cast<std::uint64_t>(node.id))["status"] = "unlocked";
+        GiveItems(player, node.ticketID, 1);
+        ticket = player["items"].KeyOf(*player["items"].First("item_id", node.ticketID));
+    });
+    EXPECT_TRUE(Ask("/UnitTreeNode/bypassByTicket", {{"nodeID", node.id}, {"ticketSrl", ticket}}).success());
+    EXPECT_TRUE(mine.units->HaveUnit(node.getId));
+}
+
+// Others may conquer a town while its lord is busy there.
+TEST_F(Paying, NothingIsPaidForATownThatHasFallen) {
+    int townId = 0;
+    Change([&](Holder& player) {
+        for (const auto& [id, town] : player["towns"])
+            if (Rows<Town>()[static_cast<int>(id)]->type == 0 &&
+                JsonObject(town).Get("is_capital", "") != "Y")
+                townId = static_cast<int>(id);
+        player["towns"].Change(static_cast<std::uint64_t>(townId))["owner"] = 0;
+    });
+    const int food = mine.info->food(), silver = mine.info->silver();
+    const int hero = (*mine.units->begin())->id;
+    const std::pair<const char*, RequestArguments> requests[] = {
+        {"/town/upgradeBuilding", {{"townid", townId}, {"buildingType", "CASTLE"}, {"isUsingGold", false}}},
+        {"/town/upgradeTownBuildings",
+         {{"townid", townId},
+          {"buildingTypes", std::vector<std::string>{"CASTLE"}},
+          {"levels", std::vector<int>{9}}}},
+        {"/town/harvestTown", {{"townid", townId}}},
+        {"/town/changeMayor", {{"townid", townId}, {"unitid", hero}, {"afterBattle", 0}}},
+        {"/town/setCapital", {{"townid", townId}}}};
+    for (const auto& [path, arguments] : requests)
+        EXPECT_TRUE(Ask(path, arguments).body().Get("townInvaded", false)) << path;
+    EXPECT_EQ(mine.info->food(), food);
+    EXPECT_EQ(mine.info->silver(), silver);
+}
+
+TEST_F(Paying, TheMonthsPassKeepsToItsMonth) {
+    const auto why = [&](const char* path, RequestArguments arguments) {
+        return Ask(path, std::move(arguments)).errorType();
+    };
+    app.server().Visit([&](World& world) {
+        const DateTime today = world.Now().date();
+        const DateTime next = (today - TimeSpan::FromDays(today.day() - 1)).AddMonths(1);
+        world.PassTime(next + TimeSpan::FromHours(1) - world.Now());
+    });
+    EXPECT_EQ(why("/seasonpass/getTicketInfo", {}), "");
+    const SeasonPassReward& past = *Rows<SeasonPassReward>().begin();
+    EXPECT_EQ(why("/seasonpass/getReward", {{"reward_id", past.id}}), "seasonOver");
+    app.server().Visit([](World& world) {
+        const DateTime next = world.Now().date().AddMonths(1);
+        world.PassTime(next - TimeSpan::FromHours(3) - world.Now());
+    });
+    EXPECT_EQ(why("/seasonpass/getTicketInfo", {}), "cannotPurchaseLastDay");
 }
 
 TEST_F(Paying, StoresKeepTheirGoodsUntilTheirTimeIsOver) {

@@ -7,6 +7,7 @@
 #include "commerce/time_boxes/time_box_slot_item.h"
 #include "commerce/time_boxes/time_box_util.h"
 #include "net/http_request.h"
+#include "server/game_server.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "world/entered_world_map.h"
 
@@ -61,6 +62,9 @@ TEST_F(TimeBoxTest, BoxesWaitInSlotsUntilTheyAreOpened) {
     app.Tap(*WaitFor<PanelPopup2Buttons>()->Part("2btn/btn_yes"));
     auto* const cards = WaitFor<TimeBoxOpen>();
     EXPECT_EQ(player.info->gold, gold - 600) << "gold pays for two hours";
+    app.server().Visit([&](World& world) {  // what was opened in time can be chosen later
+        world.Of(player.info->uid)["timeBoxes"].Change(Box(1)->srl)["expire_date"] = "2020-01-01 00:00:00";
+    });
     app.Tap(*cards->object().Find("BtnOpenAll"));
     ASSERT_TRUE(app.WaitUntil([&] { return cards->object().Find("Choose")->IsActive(); }));
     app.Step(40);

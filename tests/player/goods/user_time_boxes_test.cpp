@@ -13,7 +13,7 @@ struct UserTimeBoxesTest : testing::Test {
         player.Take(R"({"timeBoxes":{"upserted":[
             {"srl":1,"slot_index":2,"box_status":"Get","unlock_date":"2020-03-09 12:10:01","expire_date":"2020-03-09 11:00:00"},
             {"srl":2,"slot_index":200,"box_status":"Get","unlock_date":"2020-03-09 12:01:00"},
-            {"srl":3,"slot_index":101,"box_status":"Open","expire_date":"2020-03-09 12:00:00"},
+            {"srl":3,"slot_index":101,"box_status":"Get","expire_date":"2020-03-09 12:00:00"},
             {"srl":4,"slot_index":4,"box_status":"Decide"}]}})");
     }
     KnownPlayer player{{"TimeBoxOrders", "id:int\tboxId:int\n7\t70\n8\t80\n"},
@@ -28,6 +28,9 @@ TEST_F(UserTimeBoxesTest, StandInTheirSlots) {
     EXPECT_EQ(boxes.GetNormalBoxCount(), 1) << "the fourth slot is free again";
     EXPECT_TRUE(boxes.GetBoxByIndex(2));
     EXPECT_FALSE(boxes.GetBoxByIndex(101)) << "the week's boxes go when they expire";
+    player.Take(
+        R"({"timeBoxes":{"upserted":[{"srl":3,"box_status":"Open","expire_date":"2020-03-09 12:00:00"}]}})");
+    EXPECT_TRUE(boxes.GetBoxByIndex(101)) << "its rewards wait for the player's choice";
 }
 
 TEST_F(UserTimeBoxesTest, OpenAfterATimeOrForGold) {

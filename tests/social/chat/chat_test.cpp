@@ -10,7 +10,9 @@
 #include "social/chat/chat_lines.h"
 #include "social/chat/chatting.h"
 #include "social/chat/panel_chat.h"
+#include "social/mail/panel_mail.h"
 #include "ui/profile/popup_share_battle.h"
+#include "ui/profile/popup_user_info.h"
 #include "world/entered_world_map.h"
 
 using testing::Contains;
@@ -146,6 +148,24 @@ TEST_F(Chat, LetsTwoPlayersTalk) {
     EXPECT_TRUE(app.WaitUntil([&] { return !other.heard.empty() && other.heard.back() == written; }));
     EXPECT_EQ(app.Get(chat + "Inputs/Channel").Get<engine::TextInput>()->value(), "");
 
+    // The chat waits behind a player's profile, and the profile behind a letter to that player.
+    app.Tap(app.stage().FindComponent<ChatListItem>()->object());
+    app.Step(20);
+    app.Tap(*app.Get("UI Root/Popup_UserInfoSubMenu/Grid").Child(1));
+    ASSERT_TRUE(
+        app.WaitUntil([&] { return app.stage().FindComponent<PopupUserInfo>() && Util::GetInputState(); }));
+    app.Step(20);
+    app.Tap(*app.stage().FindComponent<PopupUserInfo>()->object().Find("Head/Buttons/BtnLetter"));
+    app.Step(20);
+    app.SavePicture("chat_letter");
+    EXPECT_TRUE(app.stage().FindComponent<PanelMail>());
+    app.PressKey(engine::Key::Escape);
+    app.Step(10);
+    EXPECT_FALSE(app.stage().FindComponent<PanelMail>()) << "the other letters aren't shown";
+    app.PressKey(engine::Key::Escape);
+    app.Step(10);
+    EXPECT_FALSE(app.stage().FindComponent<PopupUserInfo>());
+
     // Whispers reach one player, who answers; nobody else can be reached by them.
     app.Tap(app.stage().FindComponent<ChatListItem>()->object());
     app.Step(20);
@@ -227,6 +247,19 @@ TEST_F(Chat, SlowsDownPlayersWhoWriteTooMuch) {
     app.Tap("UI Root/Common_popup_btn2/Bg/2btn/btn_yes");
     ASSERT_TRUE(app.WaitUntil([&] { return Shows("모두 안녕!"); }));
     EXPECT_EQ(player.info->gold, gold - 50);
+    // What was paid for is sent, though the panel closes meanwhile.
+    app.Tap(chat + "Inputs/All");
+    app.Type("또 안녕!");
+    app.Tap(chat + "SendGold");
+    app.Step(20);
+    app.Tap("UI Root/Common_popup_btn2/Bg/2btn/btn_yes");
+    ASSERT_TRUE(app.StepUntil([] { return !Util::GetInputState(); }));
+    app.stage().FindComponent<PanelChat>()->ClosePanel();
+    EXPECT_TRUE(app.WaitUntil([&] {
+        const auto& said = Chatting::instance().GetChatMsgs(Chatting::allRoomId);
+        return !said.empty() && said.back()->message.Message == "또 안녕!";
+    }));
+    EXPECT_EQ(player.info->gold, gold - 100);
     // A message that was paid and got lost on its way isn't paid again.
     for (const int cost : {50, 0}) {
         int paid = -1;

@@ -4,6 +4,7 @@
 
 #include "net/server_time.h"
 #include "server/game_server.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "world/entered_world_map.h"
 
 namespace {
@@ -127,6 +128,16 @@ TEST_F(Letters, GoToOtherPlayersAndAreNeverLost) {
     app.Step(5);
     EXPECT_EQ(app.Get(mail + "Write/Content").Get<engine::TextInput>()->value(), "공방전에 와 주실래요?")
         << "a letter that wasn't sent can be gone on with";
+    PanelMail::WriteTo("이웃나라", DepthManager::Grade::Normal5th);
+    app.Step(5);
+    app.PressKey(engine::Key::Escape);
+    app.Step(10);
+    app.PressKey(engine::Key::Escape);
+    app.Step(5);
+    app.Tap(mail + "List/WriteMail");
+    app.Step(5);
+    EXPECT_EQ(app.Get(mail + "Write/Content").Get<engine::TextInput>()->value(), "공방전에 와 주실래요?")
+        << "a letter from a profile doesn't replace it";
     app.Get(mail + "Write/To").Get<engine::TextInput>()->SetValue("우리나라");
     app.Tap(mail + "Write/Send");
     ASSERT_TRUE(app.WaitUntil([this] { return app.stage().Find(mail + "List") != nullptr; }));
@@ -159,6 +170,18 @@ TEST_F(Letters, GoToOtherPlayersAndAreNeverLost) {
     EXPECT_TRUE(WaitForInput());
     app.Tap(mail + "Read/Delete");
     EXPECT_TRUE(app.WaitUntil([this] { return TitleOf(0) != "[ff0000]안녕하세요"; }));
+}
+
+TEST_F(Letters, TellWhenTheirGoodsHaveExpired) {
+    OpenMail();
+    app.Tap(Row("연합에서 보낸 선물"));
+    EXPECT_TRUE(WaitForInput());
+    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromDays(8)); });
+    app.Tap(mail + "Read/GetItems");
+    EXPECT_TRUE(
+        app.WaitUntil([this] { return app.stage().FindComponent<PanelPopupCenterText>() != nullptr; }));
+    app.Step(20);
+    app.SavePicture("mail_expired");
 }
 
 TEST(MailData, KnowsHowLongItStays) {
