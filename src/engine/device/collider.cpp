@@ -46,11 +46,8 @@ std::vector<BoxCollider*> BoxCollider::FindIn(const Rect& area, Name layer) {
 
 void BoxCollider::OnAwake(bool awake) {
     auto& all = Pointers::Current().m_colliders;
-    if (awake) {
-        all.push_back(this);
-    } else {
-        std::erase(all, this);
-    }
+    std::erase(all, this);
+    if (awake) all.push_back(this);
 }
 
 }  // namespace engine

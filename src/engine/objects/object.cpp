@@ -49,13 +49,15 @@ void Component::Sleep() {
     if (m_awake) {
         m_awake = false;
         Guard(m_class->name(), [&] { OnDisabled(); });
-        Guard(m_class->name(), [&] { OnAwake(false); });
+        // unless the hook has switched the component on again
+        if (!m_awake) Guard(m_class->name(), [&] { OnAwake(false); });
     }
     if (m_hostsRoutines && !m_object->IsActive()) StopAllRoutines();
 }
 
 void Component::Die() {
     if (std::exchange(m_dying, true)) return;  // the destroyed hook may destroy the object again
+    Sleep();                                   // hooks of its tree may have woken the component once more
     if (m_created) {
         Guard(m_class->name(), [&] { OnDestroyed(); });
         Guard(m_class->name(), [&] { OnAlive(false); });
@@ -174,6 +176,7 @@ void Object::SetParent(Object* parent, bool keepWorldPlace) {
     if (parent == m_parent || m_dead) return;
     if (parent && (parent->IsChildOf(*this) || parent->m_stage != m_stage))
         throw std::logic_error(m_name + " can't move into " + parent->m_name);
+    if (parent && parent->m_dead) return DestroyNow();  // with what it belongs to from now on
 
     const auto turnAndScale = [](const Object* object) {
         std::pair<float, Vec2> sum{0, {1, 1}};
@@ -227,7 +230,7 @@ void Object::SetActive(bool active) {
 }
 
 void Object::RefreshActive() {
-    const bool active = m_stage && m_activeSelf && (!m_parent || m_parent->m_active);
+    const bool active = m_stage && !m_dead && m_activeSelf && (!m_parent || m_parent->m_active);
     if (active == m_active) return;
 
     // First the whole tree changes, then hooks run: a parent's hook finds its children active.
@@ -361,11 +364,18 @@ void Object::DestroyNow() {
 void Object::EmptyRefsInTree() {
     m_dead = true;
     m_active = false;
-    for (const auto& component : m_components)
-        component->Die();  // components that a destroyed hook has
-                           // added
+    // What destroyed hooks have added dies here, and may add or remove more.
+    for (std::size_t i = 0; i < m_components.size();) {
+        Component* const component = m_components[i].get();
+        component->Die();
+        if (i < m_components.size() && m_components[i].get() == component) ++i;
+    }
     EmptyRefs();
-    for (const auto& child : m_children) child->EmptyRefsInTree();
+    for (std::size_t i = 0; i < m_children.size();) {
+        Object* const child = m_children[i].get();
+        child->EmptyRefsInTree();
+        if (i < m_children.size() && m_children[i].get() == child) ++i;
+    }
 }
 
 void Object::KeepAcrossScenes() { m_keepAcrossScenes = true; }

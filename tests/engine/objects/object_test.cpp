@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/objects/template.h"
 #include "support/content_folder.h"
 #include "support/test_application.h"
@@ -203,6 +205,53 @@ TEST(Object, IsDestroyedOnceHoweverOftenItsHooksAskForIt) {
     EXPECT_EQ(Heard(), "disabled destroyed ");
     EXPECT_FALSE(child);
     EXPECT_FALSE(Ref<Object>(parent)) << "nobody takes up what is gone";
+    app.Step();
+}
+
+// Lists of what is shown, touched or filmed go by these hooks.
+TEST(Object, WhateverWakesUpInATreeThatIsDestroyedFallsAsleep) {
+    static std::set<const Component*> awake;
+    struct Sleeper : Component {
+        void OnAwake(bool is) override {
+            if (is)
+                awake.insert(this);
+            else
+                awake.erase(this);
+        }
+    };
+    struct Stubborn : Sleeper {
+        void OnDisabled() override {
+            if (Object* const hidden = object().Find("hidden")) hidden->SetActive(true);
+            object().SetActive(false);
+            object().SetActive(true);
+        }
+        void OnDestroyed() override {
+            object().Add<Stubborn>();
+            object().CreateChild("child")->Add<Sleeper>();
+        }
+    };
+    TestApplication app;
+    Object* const parent = app.stage().Create("parent");
+    Object* const stubborn = app.stage().Create("stubborn", parent);
+    stubborn->Add<Stubborn>();
+    Object* const hidden = stubborn->CreateChild("hidden");
+    hidden->SetActive(false);
+    hidden->Add<Sleeper>();
+    stubborn->SetActive(false);
+    EXPECT_EQ(awake.size(), 2u) << "its own hook has shown it again";
+    parent->DestroyNow();
+    EXPECT_TRUE(awake.empty());
+
+    // What is gone stays in memory until the end of the frame, where plain pointers still reach it.
+    Object* const late = app.stage().Create("late");
+    const Ref<Sleeper> lost = late->Add<Sleeper>();
+    parent->SetActive(false);
+    parent->SetActive(true);
+    parent->CreateChild("child")->Add<Sleeper>();
+    EXPECT_EQ(awake, std::set<const Component*>{lost});
+    late->SetParent(parent);
+    EXPECT_FALSE(lost) << "goes with its new parent";
+    EXPECT_TRUE(awake.empty());
     app.Step();
 }
 
