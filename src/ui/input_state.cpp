@@ -5,6 +5,7 @@
 #include "core/game_input.h"
 #include "engine/device/pointers.h"
 #include "engine/drawing/camera.h"
+#include "net/http_request.h"
 
 namespace Util {
 namespace {
@@ -28,6 +29,19 @@ void LetGo(Wish& wish, const engine::Living* who, InputPriority priority) {
     if (wish.holders.empty()) wishes.erase(priority);
 }
 
+// Holders can go without a word, such as an effect that is over: their wishes end with them.
+engine::RoutineHandle following;
+engine::Routine FollowHolders() {
+    const auto hasHolders = [](const auto& wish) { return !wish.second.holders.empty(); };
+    const auto isGone = [](const Holder& holder) { return !holder.life.IsAlive(); };
+    while (std::ranges::any_of(wishes, hasHolders)) {
+        co_await engine::NextFrame();
+        if (std::ranges::any_of(
+                wishes, [&](const auto& wish) { return std::ranges::any_of(wish.second.holders, isGone); }))
+            ApplyInputState();
+    }
+}
+
 }  // namespace
 
 void AddInputQueue(InputPriority priority, bool useInput) {
@@ -46,6 +60,7 @@ void AddInputQueue(InputPriority priority, bool useInput, const engine::Living& 
     std::erase_if(wish.holders, [&](const Holder& other) { return other.who == &holder; });
     wish.holders.push_back({&holder, &holder});
     ApplyInputState();
+    if (!following.IsRunning()) following = HttpRequest::instance().StartRoutine(FollowHolders());
 }
 
 void RemoveInputQueue(InputPriority priority, const engine::Living& holder) {

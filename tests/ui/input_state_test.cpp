@@ -28,6 +28,17 @@ TEST(InputState, FollowsTheMostUrgentWish) {
     EXPECT_TRUE(isOn());
 }
 
+TEST(InputState, OpensAgainWhenWhoeverHeldItIsGone) {
+    TestApplication app;
+    engine::Object* const effect = app.stage().Create("effect");
+    AddInputQueue(InputPriority::Normal, false, *effect);
+    app.Step(3);
+    EXPECT_FALSE(app.pointers().enabled);
+    effect->Destroy();
+    app.Step(3);
+    EXPECT_TRUE(app.pointers().enabled);
+}
+
 TEST(InputState, TutorialsCanAllowWidgetsOnly) {
     TestApplication app;
     ClearInputState();
