@@ -92,10 +92,10 @@ void PopupLinkedGoods::ShowProduct(CashShopGridItem& cell, const CashShopItemInf
     const int allowed = chain.saleCount.Nearest(index);
     cell.UpdateData({.product = std::make_shared<const CashShopItemInfo>(product),
                      .inChain = ShopOffer::InChain{bought, allowed}});
+    Util::SetUISprite(cell.object().Find("Button"), isOpen ? "main_n" : "button_d");
     if (allowed > 0 && bought >= allowed) {
         cell.SetSoldOut();
     } else if (!isOpen) {
-        Util::SetUISprite(cell.object().Find("Button"), "button_d");
         cell.onBuy = [] {
             PanelPopup1BtnConfirm::ShowPopup("알림",
                                              "이전 상품 구매 완료 후\n해당 상품을 구입할 수 있습니다.");

@@ -7,6 +7,7 @@
 #include "commerce/shop/panel_popup_cash_shop_confirm.h"
 #include "engine/files/settings.h"
 #include "engine/widgets/label.h"
+#include "engine/widgets/sprite.h"
 #include "net/platform.h"
 #include "player/goods/user_cumulative_purchase_amounts.h"
 #include "player/goods/user_linked_goods.h"
@@ -67,6 +68,7 @@ TEST_F(OffersTest, EachProductOfAChainOpensTheNext) {
     ASSERT_TRUE(app.WaitUntil([&] { return isOpen(1); }));
     app.Step(20);
     app.SavePicture("linked_goods_open");
+    EXPECT_EQ(list.Child(1)->Find("Button")->Get<Sprite>()->sprite(), "main_n") << "no longer a locked one";
     EXPECT_TRUE(UserLinkedGoodses::CheckPrecedingCondition(1, 9800003));
     EXPECT_FALSE(UserLinkedGoodses::CheckPrecedingCondition(1, 9700002));
 
