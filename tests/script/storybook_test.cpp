@@ -88,15 +88,18 @@ struct Storybooks : testing::Test {
     }
 
     // Has a unit fall while a hero of the player acts.
-    void Fell(int unitId) {
+    static void Strike(int unitId) {
         const UnitData& actor = *TroopMan::instance().GetUnitID2Units(1100004).at(0);
         UnitData& unit = *TroopMan::instance().GetUnitID2Units(unitId).at(0);
-        player.TapTile(actor.gridPos());
+        const int hp = unit.userUnit().res()[EnumData::UnitResType::HP];
+        std::make_shared<EffectHP>(nullptr, actor, unit, -hp, EffectHP::Kind{})->Apply();
+    }
+    void Fell(int unitId) {
+        player.TapTile(TroopMan::instance().GetUnitID2Units(1100004).at(0)->gridPos());
         app.Step(60);
         ASSERT_TRUE(player.ReadUntil([] { return !runningScript.isRunning; }));
         app.Step(20);
-        const int hp = unit.userUnit().res()[EnumData::UnitResType::HP];
-        std::make_shared<EffectHP>(nullptr, actor, unit, -hp, EffectHP::Kind{})->Apply();
+        Strike(unitId);
         app.Tap("UI Root/BattleHud/Buttons/BtnConfirm");
     }
 
@@ -243,14 +246,22 @@ TEST_F(FirstStorybook, ABattleLeftInItsOpeningBeginsAnew) {
     EXPECT_EQ(runningBattle.currentTurn, 0);
 }
 
-// The lord falls in the player's own turn: each rescue leads to a next action.
+// The lord falls in the player's own turn, first in one that the computer plays: each rescue leads to a next
+// action of the player's.
 TEST_F(AllStorybooks, GoOnAfterARescueFromDefeat) {
     constexpr int lord = 1100001;
     Begin(4110001, 4000001);
     ASSERT_TRUE(player.ReadUntil(player.IsTurn, 300));
     AiTurns::instance().TurnOnAIAtMyTurn();
     ASSERT_TRUE(player.ReadUntil([&] { return runningBattle.currentTurn == 1 && player.IsTurn(); }, 2000));
-    Fell(lord);
+    AiTurns::instance().TurnOnAIAtMyTurn();
+    ASSERT_TRUE(app.StepUntil(
+        [] {
+            return std::ranges::any_of(TroopMan::instance().GetUnitsBySide(UnitSide::OWN),
+                                       &UnitData::isCompleteAction);
+        },
+        2000));
+    Strike(lord);
     const auto question = [&] { return app.stage().FindComponent<PanelPopup4Buttons>(); };
     const auto isAlive = [] { return TroopMan::instance().GetUnitID2Units(lord).at(0)->isAlive(); };
     const auto choose = [&](const char* way) {
@@ -275,6 +286,8 @@ TEST_F(AllStorybooks, GoOnAfterARescueFromDefeat) {
     app.Tap("UI Root/TurnUnDo1ActionPanel/BtnUndo");
     pay();
     ASSERT_TRUE(app.WaitUntil(player.IsTurn));
+    app.Step(100);
+    ASSERT_TRUE(player.IsTurn()) << "the computer doesn't go on with the turn";
     Fell(lord);
     choose("btn_2");
     pay();

@@ -278,7 +278,7 @@ struct EventCmd0x43 final : EventCmdBase {
 
     engine::Routine Run() override {
         while (IsLost()) {
-            if (runningBattle.entrustBattle) AiTurns::instance().TurnOffAI();
+            if (runningBattle.entrustTurn || runningBattle.entrustBattle) AiTurns::instance().TurnOffAI();
             InstanceRun::BattleLost();
             if (IsTimeOver()) {
                 co_await Tell("전투 제한 시간이 종료되어 전투에 패배했습니다.");
