@@ -11,6 +11,7 @@
 #include "player/my_user_data.h"
 #include "ui/construction.h"
 #include "ui/popups/consuming_popups.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/buttons/button_dim.h"
@@ -133,6 +134,14 @@ void PopupTreasureCraftResult::OnClickRetryBtn() {
     if (!m_retried.empty() && !m_request.IsRunning()) m_request = StartRoutine(Retry());
 }
 engine::Routine PopupTreasureCraftResult::Retry() {
+    const auto isLocked = [](std::uint64_t srl) {
+        const auto& treasure = (*Mine().items)[srl];
+        return treasure && treasure->locked;
+    };
+    if (std::ranges::any_of(m_retried, isLocked)) {
+        PanelPopupCenterText::Show("잠긴 보물이 선택되었습니다.", PanelPopupCenterText::toRead);
+        co_return;
+    }
     const int gold = GetTotalCostGold();
     const PaymentQuestion question{.title = TitleOf(m_type),
                                    .text = {"{0}개의 {1}을 재시도 하시겠습니까?", m_retried.size(),
@@ -150,6 +159,7 @@ engine::Routine PopupTreasureCraftResult::Retry() {
                                                            {"retryCount", static_cast<int>(m_retried.size())},
                                                            {"exclude", slots.text()},
                                                            {"srls", srls.text()}});
+    if (reply.failed()) PanelPopupCenterText::Show("요청이 실패했습니다.", PanelPopupCenterText::toRead);
     if (!reply.success()) co_return;
     PluginManager::TrackCommodity(GoodsType::Gold, Format("{0} (재시도)", TitleOf(m_type)), gold, true);
     const auto made = reply.body().Get("crafted", std::vector<std::uint64_t>());

@@ -96,6 +96,10 @@ TEST_F(Treasures, AreMadeOfMaterialsByChance) {
         << "the player has left out all other kinds";
 
     Press("PopupTreasureCreComp/Results/Result/RetryCheck");
+    Ask("/item/lock", {{"itemSrl", made->srl}, {"locked", 1}});
+    Press("PopupTreasureCreComp/Retry");
+    EXPECT_FALSE(app.stage().Find("UI Root/Common_popup_btn2")) << "what is locked stays";
+    Ask("/item/lock", {{"itemSrl", made->srl}, {"locked", 0}});
     Press("PopupTreasureCreComp/Retry");
     Answer("2btn/btn_yes");
     ASSERT_TRUE(app.WaitUntil([&] { return !(*mine.items)[made->srl]; }));
