@@ -35,9 +35,9 @@ std::optional<std::string> ReadFile(const fs::path& file) {
     return bytes;
 }
 
-bool WriteFile(const fs::path& file, std::string_view bytes) {
+bool WriteFile(const fs::path& file, std::string_view bytes, Safety safety) {
     NewFile stored(file);
-    return stored.Write(bytes) && stored.Finish();
+    return stored.Write(bytes) && stored.Finish(safety);
 }
 
 fs::path NameForDamaged(const fs::path& file) {
@@ -82,11 +82,11 @@ bool NewFile::Write(std::string_view bytes) {
     return m_out.is_open() && m_out.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
 }
 
-bool NewFile::Finish() {
+bool NewFile::Finish(Safety safety) {
     if (!m_out.is_open()) return false;
     m_out.close();
     std::error_code error;
-    const bool isWritten = m_out && ReachesDisk(m_beside);
+    const bool isWritten = m_out && (safety == Safety::withSystem || ReachesDisk(m_beside));
     if (isWritten) fs::rename(m_beside, m_file, error);
     if (isWritten && !error) return true;
     fs::remove(m_beside, error);

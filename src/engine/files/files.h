@@ -16,8 +16,14 @@ bool IsPlainName(std::string_view name);
 // Whether a name from outside consists of plain names parted by "/".
 bool IsPlainPath(std::string_view path);
 
+// How safe a new file is when its writing is done. Waiting for the disk can take long enough to be seen, so
+// what changes all the time and is replaced soon is only handed to the system, which keeps it through
+// anything but a power cut.
+enum class Safety { onDisk, withSystem };
+
 std::optional<std::string> ReadFile(const std::filesystem::path& file);
-[[nodiscard]] bool WriteFile(const std::filesystem::path& file, std::string_view bytes);
+[[nodiscard]] bool WriteFile(const std::filesystem::path& file, std::string_view bytes,
+                             Safety safety = Safety::onDisk);
 // A free name beside a damaged file, under which it can be kept: "world.damaged", "world.damaged2", …
 std::filesystem::path NameForDamaged(const std::filesystem::path& file);
 
@@ -34,7 +40,7 @@ public:
     NewFile& operator=(const NewFile&) = delete;
 
     bool Write(std::string_view bytes);
-    [[nodiscard]] bool Finish();
+    [[nodiscard]] bool Finish(Safety safety = Safety::onDisk);
 
 private:
     std::filesystem::path m_file;
@@ -52,8 +58,9 @@ public:
     std::filesystem::path FullPath(std::string_view name) const;
 
     std::optional<std::string> Read(std::string_view name) const { return ReadFile(FullPath(name)); }
-    [[nodiscard]] bool Write(std::string_view name, std::string_view bytes) const {
-        return WriteFile(FullPath(name), bytes);
+    [[nodiscard]] bool Write(std::string_view name, std::string_view bytes,
+                             Safety safety = Safety::onDisk) const {
+        return WriteFile(FullPath(name), bytes, safety);
     }
     bool Exists(std::string_view name) const;
     // Deletes a file, and answers whether there was one.
