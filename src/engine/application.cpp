@@ -93,6 +93,7 @@ void Application::Frame() {
     m_graphics->DrawFrame();
     m_stage.routines.Step(detail::Wait::Phase::endOfFrame);
     m_stage.DestroyMarked();
+    m_textures->MakeRoom();
 }
 
 std::shared_ptr<const SceneLoad> Application::LoadScene(std::string_view name) {

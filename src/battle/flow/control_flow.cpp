@@ -52,9 +52,11 @@ void ControlFlow::OnCreated() {
 void ControlFlow::OnDestroyed() {
     BattleRecorder::Manager::Delete();
     runningBattle = {};
+    engine::Graphics::Current().isWatched = false;
 }
 
 void ControlFlow::OnUpdate() {
+    engine::Graphics::Current().isWatched = runningBattle.isEntrust() || TheBattle().isMultiplayMode();
     if (runningBattle.isBattleStart && !runningBattle.isEndBattle)
         runningBattle.used.battlePlayTime += engine::Application::instance().time().unscaledDelta;
 }

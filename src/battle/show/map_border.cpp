@@ -41,7 +41,7 @@ void MapBorder::SetupCloudBorder(std::string_view name, float length) {
     board->SetActive(true);
     if (auto* const wall = Util::GetSpecificComponent<engine::SpriteRenderer>(board, "Wall")) {
         constexpr float more = 4;  // wide screens see further beyond small maps than the clouds drift
-        wall->tiledSize = {length + more, depth + more};
+        wall->stretchedSize = {length + more, depth + more};
         wall->offset = {0, (depth + more) / 2};
     }
     if (auto* const gradation = Util::GetSpecificComponent<engine::SpriteRenderer>(board, "Gradation")) {

@@ -155,6 +155,7 @@ void Application::TakeWindowEvents() {
                 m_input.PushComposition(event.edit.text, event.edit.start);
                 break;
             case SDL_WINDOWEVENT:
+                if (event.window.event == SDL_WINDOWEVENT_EXPOSED) m_graphics->DrawAnew();
                 if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
                     m_stage.Tell(&Component::OnApplicationFocus, true);
                 if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)

@@ -18,6 +18,30 @@ struct Vertex {
     Vec2 texture;  // from 0 to 1, from the picture's top left corner; pictures don't repeat
 };
 
+// All that a picture shows, in its order.
+struct Drawing {
+    struct Area {
+        int x, y, width, height;  // pixels, downwards
+        friend bool operator==(const Area&, const Area&) = default;
+    };
+    // Neighbouring draws that have their texture, blend and clip in common.
+    struct Batch {
+        SDL_Texture* texture;
+        unsigned content;  // Texture::m_content, as it was drawn
+        Blend blend;
+        Area clip;
+        std::size_t verticesEnd, indicesEnd;  // indices count from the batch's first vertex
+        friend bool operator==(const Batch&, const Batch&) = default;
+    };
+    std::vector<Vertex> vertices;
+    std::vector<int> indices;  // three for each triangle
+    std::vector<Batch> batches;
+
+    // The part of the whole area in which this drawing looks different from another one; empty when they look
+    // alike.
+    Area DifferenceFrom(const Drawing& other, const Area& whole) const;
+};
+
 class Canvas {
 public:
     // A rectangle of the texture, given in texture coordinates; no texture gives the plain colour.
@@ -39,6 +63,9 @@ public:
     void PushClip(const Rect& area);
     void PopClip();
 
+    // What can be seen, in the axes of the drawn object.
+    Rect Seen() const;
+
     // For sharp pictures: the pixels that one unit of the object covers, and the nearest place on a whole
     // pixel.
     float pixelsPerUnit() const { return m_toScreen.yAxis.Length(); }
@@ -46,24 +73,22 @@ public:
 
 private:
     friend class Graphics;
-    struct Area {
-        int x, y, width, height;  // screen pixels, downwards
-        friend bool operator==(const Area&, const Area&) = default;
-    };
+    using Area = Drawing::Area;
 
     // whether any part of the area is seen; an empty area always counts as seen
     bool IsSeen(const Rect& area) const;
     void SetState(const Texture* texture, Blend blend);
     void AddQuadIndices(int offset);
     void AddVertices(std::span<const Vertex> vertices, const Color& tint, Vec2 shift);
+    void Begin();
     void Flush();
-    void Submit();
+    void Submit(const Area& part) const;  // gives that part of the drawing to the graphics card
 
     SDL_Renderer* m_renderer = nullptr;
     Placement m_toScreen;       // from the axes of the drawn object to the target's pixels
     std::vector<Area> m_clips;  // the first is the camera's viewport
-    std::vector<Vertex> m_vertices;
-    std::vector<int> m_indices;
+    Drawing m_drawing;
+    std::size_t m_firstVertex = 0;  // of the batch that is being drawn
     const Texture* m_texture = nullptr;
     Blend m_blend = Blend::alpha;
     Area m_clip{};

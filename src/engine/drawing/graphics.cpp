@@ -120,6 +120,9 @@ void Graphics::Show(Camera& camera, bool shown) {
 
 void Graphics::Show(Drawable& drawable, bool shown) {
     m_orderChanged = true;
+    const bool isListed =
+        drawable.m_place < m_entries.size() && m_entries[drawable.m_place].drawable == &drawable;
+    if (shown == isListed) return;  // its own disabled hook can switch a drawable on again
     if (shown) {
         if (m_entries.size() == m_entries.capacity()) {  // runs without drawing never sort
             std::erase_if(m_entries, [](const Entry& entry) { return !entry.drawable; });
@@ -174,21 +177,44 @@ void Graphics::Sort() {
 
 void Graphics::Draw() {
     Open();
-    if (!m_options.headless) SDL_GetRendererOutputSize(shared.renderer, &m_options.width, &m_options.height);
+    m_hasChanged = false;
+    if (!m_options.headless) {
+        if (SDL_GetWindowFlags(shared.window) & SDL_WINDOW_MINIMIZED) return;
+        SDL_GetRendererOutputSize(shared.renderer, &m_options.width, &m_options.height);
+    }
     DrawCameras();
+    const bool isNew = !m_picture || m_picture->size() != size();
+    if (isNew) m_picture = Texture::ForDrawing(width(), height());
+    const Drawing::Area part = isNew ? whole() : m_canvas.m_drawing.DifferenceFrom(m_shown, whole());
+    m_hasChanged = part.width > 0;
+    if (m_hasChanged) {
+        const TargetScope scope(m_picture->Upload(shared.renderer));
+        Paint(part);
+    }
+    std::swap(m_shown, m_canvas.m_drawing);
 }
 
 void Graphics::Present() {
-    // Drivers wait for one refresh at most, and some don't wait at all: they get the last half of the time.
-    if (m_vSyncCount > 0) {
+    constexpr int inBackground = 4;
+    const bool isResting = !isWatched && !(SDL_GetWindowFlags(shared.window) & SDL_WINDOW_INPUT_FOCUS);
+    const int refreshes = isResting ? inBackground : m_hasChanged ? m_vSyncCount : std::max(m_vSyncCount, 1);
+    if (refreshes > 0) {
         SDL_DisplayMode screen{};
         SDL_GetWindowDisplayMode(shared.window, &screen);
-        const int halves = 2 * m_vSyncCount - 1, rate = screen.refresh_rate > 0 ? screen.refresh_rate : 60;
+        // Drivers wait for one refresh at most, when they show a picture, and some don't wait at all: they
+        // get the last half of the time.
+        const int halves = 2 * refreshes - m_hasChanged,
+                  rate = screen.refresh_rate > 0 ? screen.refresh_rate : 60;
         const auto due = m_presentedAt + static_cast<std::uint64_t>(halves * 500 / rate);
         const auto now = SDL_GetTicks64();
         if (now < due) SDL_Delay(static_cast<Uint32>(due - now));
     }
-    SDL_RenderPresent(shared.renderer);
+    if (m_hasChanged) {
+        SDL_Texture* const picture = m_picture->Upload(shared.renderer);
+        SDL_SetTextureBlendMode(picture, SDL_BLENDMODE_NONE);
+        SDL_RenderCopy(shared.renderer, picture, nullptr, nullptr);
+        SDL_RenderPresent(shared.renderer);
+    }
     m_presentedAt = SDL_GetTicks64();
 }
 
@@ -197,33 +223,56 @@ Pixels Graphics::TakePicture() {
     const auto target = Texture::ForDrawing(width(), height());
     const TargetScope scope(target->Upload(shared.renderer));
     DrawCameras();
+    Paint(whole());
     return ReadTarget(width(), height());
 }
 
+// Reads part by part: the renderer keeps the memory of a target for each size that was ever read.
 Pixels Graphics::Read(const Texture& texture) {
     Open();
-    const auto target = Texture::ForDrawing(texture.width(), texture.height());
+    constexpr int side = 1024;
+    const auto target = Texture::ForDrawing(side, side);
     const TargetScope scope(target->Upload(shared.renderer));
     SDL_Texture* const source = texture.Upload(shared.renderer);
     SDL_SetTextureBlendMode(source, SDL_BLENDMODE_NONE);
-    SDL_RenderCopy(shared.renderer, source, nullptr, nullptr);
-    return ReadTarget(texture.width(), texture.height());
+    Pixels picture(texture.width(), texture.height());
+    for (int y = 0; y < picture.height; y += side) {
+        for (int x = 0; x < picture.width; x += side) {
+            const SDL_Rect part{x, y, std::min(side, picture.width - x), std::min(side, picture.height - y)};
+            const SDL_Rect place{0, 0, part.w, part.h};
+            SDL_RenderCopy(shared.renderer, source, &part, &place);
+            SDL_RenderReadPixels(shared.renderer, &place, SDL_PIXELFORMAT_RGBA32, &picture.At(x, y),
+                                 picture.width * static_cast<int>(sizeof(Rgba)));
+        }
+    }
+    return picture;
 }
 
 void Graphics::DrawCameras() {
     Fonts::Current().MakeRoom();
-    SDL_SetRenderDrawColor(shared.renderer, 0, 0, 0, 255);
-    SDL_RenderClear(shared.renderer);
+    m_canvas.Begin();
     Sort();
     for (Camera* camera : m_cameras)
         if (!camera->target) DrawCamera(*camera, size());
 }
 
+void Graphics::Paint(const Drawing::Area& part) {
+    const SDL_Rect area{part.x, part.y, part.width, part.height};
+    SDL_SetRenderDrawBlendMode(shared.renderer, SDL_BLENDMODE_NONE);
+    SDL_SetRenderDrawColor(shared.renderer, 0, 0, 0, 255);
+    SDL_RenderFillRect(shared.renderer, &area);
+    m_canvas.Submit(part);
+}
+
 void Graphics::Render(Camera& camera) {
     Open();
     Sort();
-    const TargetScope scope(camera.target->Upload(shared.renderer));
-    DrawCamera(camera, camera.target->size());
+    const Texture& target = *camera.target;
+    const TargetScope scope(target.Upload(shared.renderer));
+    m_canvas.Begin();
+    DrawCamera(camera, target.size());
+    m_canvas.Submit({0, 0, target.width(), target.height()});
+    target.NoteChange();
 }
 
 void Graphics::DrawCamera(Camera& camera, Vec2 targetSize) {

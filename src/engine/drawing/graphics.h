@@ -37,7 +37,8 @@ public:
     // The number of the screen's refreshes for which a frame stands; 0 doesn't wait for them.
     void SetVSyncCount(int count);
 
-    // Draws what all cameras see and shows it; a headless application doesn't show its frames.
+    // Draws what all cameras see and shows it; a headless application doesn't show its frames. What looks as
+    // in the frame before isn't drawn again.
     void DrawFrame() {
         if (m_options.headless) return;
         Draw();
@@ -45,6 +46,10 @@ public:
     }
     void Draw();
     void Present();
+    void DrawAnew() { m_picture = nullptr; }          // for a window that has lost its picture
+    const Drawing& shown() const { return m_shown; }  // the last frame
+    // Whether the player looks on while another window has the focus. If not, there are fewer frames then.
+    bool isWatched = false;
     // Draws a frame and gives it as a picture.
     Pixels TakePicture();
     bool SavePicture(const std::string& file) { return TakePicture().SavePng(file); }
@@ -79,6 +84,8 @@ private:
     void Open();
     void Sort();
     void DrawCameras();
+    void Paint(const Drawing::Area& part);
+    Drawing::Area whole() const { return {0, 0, width(), height()}; }
     void DrawCamera(Camera& camera, Vec2 targetSize);
     void EnterGroup(DrawGroup* group, const Placement& view);
 
@@ -92,6 +99,9 @@ private:
     bool m_isFullScreen = false;
     std::uint64_t m_presentedAt = 0;  // in milliseconds
     Canvas m_canvas;
+    Drawing m_shown;
+    std::shared_ptr<Texture> m_picture;  // what the window shows; none when all must be drawn
+    bool m_hasChanged = true;
 };
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #include "engine/drawing/recolor.h"
 
+#include "engine/application.h"
+
 namespace engine {
 namespace {
 
@@ -9,7 +11,11 @@ int Luminance(const Rgba& color) { return (color.r * 77 + color.g * 151 + color.
 
 std::shared_ptr<Texture>& Recolored::Place(Kind kind, const std::shared_ptr<Texture>& sheet,
                                            const std::shared_ptr<Texture>& mask, std::array<Rgba, 3> colors) {
-    return m_all[{kind, sheet, mask, colors}];
+    Painted& painted = m_all[{kind, sheet, mask, colors}];
+    painted.frame = Application::instance().time().frame;
+    if (!painted.texture)
+        m_newBytes += sizeof(Rgba) * static_cast<std::size_t>(sheet->width() * sheet->height());
+    return painted.texture;
 }
 
 const std::shared_ptr<Texture>& Recolored::Dyed(const std::shared_ptr<Texture>& sheet,
@@ -72,7 +78,11 @@ const ShareGrid& Recolored::Shares(const std::shared_ptr<Texture>& covering) {
 
 void Recolored::ReleaseUnused() {
     std::erase_if(m_shares, [](const auto& entry) { return entry.first.use_count() <= 1; });
-    std::erase_if(m_all, [](const auto& entry) { return entry.second.use_count() <= 1; });
+    m_newBytes = 0;
+    const std::int64_t lastFrame = Application::instance().time().frame - 1;
+    std::erase_if(m_all, [=](const auto& entry) {
+        return entry.second.texture.use_count() <= 1 && entry.second.frame < lastFrame;
+    });
 }
 
 }  // namespace engine

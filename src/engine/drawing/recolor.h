@@ -26,6 +26,7 @@ public:
     // clear.
     const ShareGrid& Shares(const std::shared_ptr<Texture>& covering);
     void ReleaseUnused();
+    std::size_t newBytes() const { return m_newBytes; }  // of what was painted since
 
 private:
     enum class Kind { dyed, grey, silhouette };
@@ -35,8 +36,14 @@ private:
                                     const std::shared_ptr<Texture>& mask = nullptr,
                                     std::array<Rgba, 3> colors = {});
 
-    std::map<Key, std::shared_ptr<Texture>> m_all;
+    // Nobody else holds a recoloured sheet, so it counts as in use while it is drawn.
+    struct Painted {
+        std::shared_ptr<Texture> texture;
+        std::int64_t frame = 0;  // in which it was last asked for
+    };
+    std::map<Key, Painted> m_all;
     std::map<std::shared_ptr<Texture>, ShareGrid> m_shares;
+    std::size_t m_newBytes = 0;
 };
 
 }  // namespace engine

@@ -66,8 +66,16 @@ void SpriteRenderer::DrawPicture(Canvas& canvas, const Texture* texture, const C
     const Vec2 whole = m_sprite.size() / m_sprite.pixelsPerUnit;
     const Vec2 tile = tiledSize.x > 0 ? whole : area.size();
     if (tile.x <= 0 || tile.y <= 0) return;
-    for (float y = 0; y < area.height; y += tile.y) {
-        for (float x = 0; x < area.width; x += tile.x) {
+    // Tiles that can't be seen are left out: a large area can have a hundred thousand.
+    const Rect seen = canvas.Seen();
+    const auto first = [](float from, float side) {
+        return std::max(std::floor(from / side) - 1, 0.0f) * side;
+    };
+    const float bottom = first(seen.y - area.y, tile.y), left = first(seen.x - area.x, tile.x);
+    const float top = std::min(area.height, seen.y + seen.height - area.y + tile.y);
+    const float right = std::min(area.width, seen.x + seen.width - area.x + tile.x);
+    for (float y = bottom; y < top; y += tile.y) {
+        for (float x = left; x < right; x += tile.x) {
             const Rect place{area.x + x, area.y + y, std::min(tile.x, area.width - x),
                              std::min(tile.y, area.height - y)};
             // A tile that reached beyond the picture's edge, by however little, would be left out as a whole.

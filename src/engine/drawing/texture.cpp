@@ -3,7 +3,9 @@
 #include <SDL2/SDL_image.h>
 #include <SDL2/SDL_render.h>
 
+#include <atomic>
 #include <charconv>
+#include <future>
 
 #include "engine/application.h"
 #include "engine/drawing/recolor.h"
@@ -99,9 +101,15 @@ void Texture::Update(Pixels pixels) {
 
 Pixels Texture::Read() const { return m_pixels.data.empty() ? Graphics::Current().Read(*this) : m_pixels; }
 
+void Texture::NoteChange() const {
+    static unsigned contents = 0;
+    m_content = ++contents;
+}
+
 void Texture::Update(int x, int y, const Pixels& part) {
     if (m_pixels.data.empty()) {
         const SDL_Rect area{x, y, part.width, part.height};
+        NoteChange();
         SDL_UpdateTexture(m_handle, &area, part.data.data(), part.width * static_cast<int>(sizeof(Rgba)));
         return;
     }
@@ -127,6 +135,7 @@ SDL_Texture* Texture::Upload(SDL_Renderer* renderer) const {
         m_handle = made;
     }
     if (m_pixels.data.empty()) return m_handle;
+    NoteChange();
     SDL_UpdateTexture(m_handle, nullptr, m_pixels.data.data(), m_width * static_cast<int>(sizeof(Rgba)));
     m_pixels = {};
     return m_handle;
@@ -161,6 +170,49 @@ bool ReadField(Object&, std::string_view text, std::shared_ptr<Texture>& value) 
     return value || text.empty();
 }
 
+// Pictures that a thread unpacks, one after the other. Whoever comes first, the thread or Unpack, takes one.
+struct Textures::Ahead {
+    struct Picture {
+        std::string file;  // packed
+        std::atomic_flag isTaken = {};
+        std::promise<std::shared_ptr<Pixels>> pixels = {};
+        std::future<std::shared_ptr<Pixels>> unpacked = pixels.get_future();
+    };
+    std::unordered_map<std::string, Picture> pictures;
+    std::atomic<bool> isOver = false;
+    std::future<void> work;
+
+    void Begin() {
+        work = std::async(std::launch::async, [this] {
+            for (auto& [path, picture] : pictures)
+                if (!isOver && !picture.isTaken.test_and_set())
+                    picture.pixels.set_value(Pixels::Decode(picture.file));
+        });
+    }
+    ~Ahead() { isOver = true; }  // and waits for the picture at hand
+};
+
+void Textures::LoadAhead(const std::vector<std::string>& paths) {
+    m_ahead = std::make_unique<Ahead>();
+    for (const std::string& path : paths) {
+        if (m_textures.contains(path)) continue;
+        if (auto file = m_resources.Read(path, endings)) m_ahead->pictures[path].file = std::move(*file);
+    }
+    m_ahead->Begin();
+}
+
+std::shared_ptr<Pixels> Textures::Unpack(const std::string& path) {
+    if (m_ahead) {
+        const auto found = m_ahead->pictures.find(path);
+        if (found != m_ahead->pictures.end() && found->second.unpacked.valid()) {
+            if (found->second.isTaken.test_and_set()) return found->second.unpacked.get();
+            return Pixels::Decode(found->second.file);
+        }
+    }
+    const auto file = m_resources.Read(path, endings);
+    return file ? Pixels::Decode(*file) : nullptr;
+}
+
 Textures::Textures(const Resources& resources)
     : m_resources(resources), m_recolored(std::make_unique<Recolored>()) {}
 Textures::~Textures() = default;
@@ -169,9 +221,8 @@ Textures& Textures::Current() { return Application::instance().textures(); }
 std::shared_ptr<Texture> Textures::Load(std::string_view path) {
     const auto [place, isNew] = m_textures.try_emplace(std::string(path));
     if (!isNew) return place->second;
-    const auto file = m_resources.Read(path, endings);
-    const auto pixels = file ? Pixels::Decode(*file) : nullptr;
-    if (pixels) {
+    if (const auto pixels = Unpack(place->first)) {
+        m_newBytes += pixels->data.size() * sizeof(Rgba);
         place->second = std::make_shared<Texture>(std::move(*pixels));
     } else {
         LogWarning("no picture " + std::string(path));
@@ -248,7 +299,14 @@ std::size_t Textures::bytes() const {
     return sum;
 }
 
+void Textures::MakeRoom() {
+    constexpr std::size_t many = 32 << 20;
+    if (!m_ahead && m_newBytes + m_recolored->newBytes() >= many) ReleaseUnused();
+}
+
 void Textures::ReleaseUnused() {
+    m_newBytes = 0;
+    m_ahead = nullptr;
     const auto isUnused = [](const auto& entry) { return entry.second.use_count() <= 1; };
     m_recolored->ReleaseUnused();
     std::erase_if(m_atlases, isUnused);

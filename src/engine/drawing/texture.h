@@ -83,10 +83,13 @@ private:
     friend class Graphics;
     Texture() = default;
     SDL_Texture* Upload(SDL_Renderer* renderer) const;
+    void NoteChange() const;
 
     int m_width = 0, m_height = 0;
     mutable Pixels m_pixels;  // kept until the texture is on the card
     mutable SDL_Texture* m_handle = nullptr;
+    // Each content that a texture has had on the card has a number of its own among all textures.
+    mutable unsigned m_content = 0;
     bool m_isTarget = false;
 };
 
@@ -146,19 +149,28 @@ public:
     static Textures& Current();  // the textures of the running application
 
     std::shared_ptr<Texture> Load(std::string_view path);
+    // Unpacks pictures beside the frames, for a scene that will ask for them.
+    void LoadAhead(const std::vector<std::string>& paths);
     std::shared_ptr<const Atlas> LoadAtlas(std::string_view path);
     // "frame_red" of the atlas "UI/Common"; without an atlas, the picture of that path.
     SpriteFrame LoadFrame(std::string_view atlas, std::string_view name);
     Recolored& recolored() { return *m_recolored; }
     // Drops textures that nobody holds any more.
     void ReleaseUnused();
+    // Does so, too, whenever many new ones have come: players can look at all heroes without leaving a scene.
+    void MakeRoom();
     std::size_t bytes() const;  // memory of all pictures that are kept
 
 private:
+    std::shared_ptr<Pixels> Unpack(const std::string& path);
+
     const Resources& m_resources;
     std::unordered_map<std::string, std::shared_ptr<Texture>> m_textures;
     std::unordered_map<std::string, std::shared_ptr<const Atlas>> m_atlases;
     std::unique_ptr<Recolored> m_recolored;
+    struct Ahead;
+    std::unique_ptr<Ahead> m_ahead;
+    std::size_t m_newBytes = 0;  // of the pictures that were loaded since unused ones were dropped
 };
 
 }  // namespace engine

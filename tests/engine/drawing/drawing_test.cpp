@@ -124,6 +124,64 @@ TEST_F(Drawing, CamerasChooseByLayerAndDrawIntoTextures) {
     EXPECT_EQ(At({200, 0}), Rgba(blue));
 }
 
+// Whatever has changed on the screen lies in the part that is drawn anew, and what stands still costs
+// nothing.
+TEST_F(Drawing, OnlyWhatHasChangedIsDrawnAnew) {
+    Patch* const moving = Add(red, {-300, 0});
+    Patch* const lamp = Add(green, {300, 0});
+    Add(blue, {0, 200});
+    class Picture : public Drawable {
+    public:
+        void Draw(Canvas& canvas) override { canvas.Quad(&texture, {-500, -300, 100, 100}, {0, 0, 1, 1}); }
+        Texture texture{Pixels(8, 8, red)};
+    };
+    Picture* const picture = app.stage().Create("picture")->Add<Picture>();
+    const struct {
+        const char* change;
+        std::function<void()> make;
+        int widest;
+    } cases[] = {
+        {"nothing", [] {}, 0},
+        {"a place",
+         [&] {
+             moving->object().SetLocalPosition({-280, 10});
+         },
+         130},
+        {"a colour", [&] { lamp->color = red; }, 110},
+        {"a part of a picture", [&] { picture->texture.Update(2, 2, Pixels(2, 2, green)); }, 110},
+        {"another picture", [&] { picture->texture.Update(Pixels(4, 4, blue)); }, 110},
+        {"something more",
+         [&] {
+             Add(green, {0, -200});
+         },
+         1280},
+        {"something less", [&] { lamp->object().SetActive(false); }, 1280},
+    };
+    Graphics& graphics = app.graphics();
+    for (const auto& [change, make, widest] : cases) {
+        SCOPED_TRACE(change);
+        graphics.Draw();
+        const engine::Drawing before = graphics.shown();
+        const Pixels old = graphics.TakePicture();
+        make();
+        graphics.Draw();
+        const auto part =
+            graphics.shown().DifferenceFrom(before, {0, 0, graphics.width(), graphics.height()});
+        EXPECT_LE(part.width, widest);
+        const Pixels now = graphics.TakePicture();
+        int changed = 0, missed = 0;
+        for (int y = 0; y < now.height; ++y) {
+            for (int x = 0; x < now.width; ++x) {
+                if (now.At(x, y) == old.At(x, y)) continue;
+                ++changed;
+                missed += x < part.x || y < part.y || x >= part.x + part.width || y >= part.y + part.height;
+            }
+        }
+        EXPECT_EQ(changed > 0, widest > 0);
+        EXPECT_EQ(missed, 0);
+    }
+}
+
 TEST_F(Drawing, CameraKnowsScreenAndScene) {
     Camera* const camera = Camera::Main();
     EXPECT_EQ(camera->WorldToScreen({0, 360}), (Vec2{640, 720}));
