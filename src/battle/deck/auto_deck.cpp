@@ -9,7 +9,6 @@
 #include "data/tables/story.h"
 #include "data/tables/thousand_battles.h"
 #include "guild/guild_manager.h"
-#include "guild/siege/guild_siege_war_flow_controller.h"
 #include "guild/siege/guild_siege_war_manager.h"
 #include "modes/raids/raid_manager.h"
 #include "modes/thousand_battle/thousand_battle_manager.h"
@@ -39,9 +38,8 @@ Units SceneDataPipe::GetUnits() const {
     }
     if (isArenaMode()) units = ArenaOwnData::instance().GetUserUnits();
     const GuildMember* const member = GuildManager::myInfo();
-    const GuildSiegeWarFlowController& siege = SiegeFlow();
-    if (isGuildSiegeWarMode() && !siege.initAttackMode && !siege.supportMode && member &&
-        member->siegeWarAttackDeck && SiegeWar().isAttackSequence())
+    if (isGuildSiegeWarMode() && deckIsFor == For::march && member && member->siegeWarAttackDeck &&
+        SiegeWar().isAttackSequence())
         units = member->siegeWarAttackDeck->GetUserUnits();
     if (isRelationMode()) units = mine.GetRelationModeWhiteList(relationId);
     if (isScenarioMode()) {

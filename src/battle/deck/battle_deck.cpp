@@ -78,8 +78,15 @@ BattleDeck* BattleDeck::instance() {
     engine::Object* const found = UIComponents::instance().Item("Battle_Deck");
     return found ? found->Get<BattleDeck>() : nullptr;
 }
-void BattleDeck::ShowInPlaceOf(PanelSelfRegister2UIComponentsBehaviour& screen) {
+BattleDeck* BattleDeck::Begin(ComingBattle next) {
     BattleDeck* const deck = instance();
+    if (!deck) return nullptr;
+    ComingBattle former = TheBattle().Prepare(std::move(next));
+    if (!deck->m_former) deck->m_former = std::move(former);
+    return deck;
+}
+void BattleDeck::ShowInPlaceOf(PanelSelfRegister2UIComponentsBehaviour& screen, ComingBattle next) {
+    BattleDeck* const deck = Begin(std::move(next));
     if (!deck) return;
     screen.setVisible(false);
     deck->OnPickUpFinished = {&screen, [&screen] { screen.ShowPanel(); }};
@@ -142,7 +149,7 @@ static void HideMapMenus() {
 const char* BattleDeck::GetTitle() const {
     constexpr const char* titles[] = {"전투편성", "장수 관리", "비법서", "대표 장수"};
     if (m_type != Type::BattleDeck || !IsForGuild()) return titles[ToInt(m_type)];
-    return SiegeFlow().supportMode ? "지원군 등록" : "출정 편성";
+    return TheBattle().deckIsFor == ComingBattle::For::lend ? "지원군 등록" : "출정 편성";
 }
 
 void BattleDeck::Init() {
@@ -237,7 +244,7 @@ std::vector<int> BattleDeck::GuildDeckUnits() {
     const GuildMember* const member = GuildManager::myInfo();
     std::vector<int> chosen;
     if (!member || !TheBattle().isGuildSiegeWarMode()) return chosen;
-    if (!SiegeFlow().supportMode) {
+    if (TheBattle().deckIsFor != ComingBattle::For::lend) {
         if (member->siegeWarAttackDeck)
             for (const auto& unit : member->siegeWarAttackDeck->unitInfos) chosen.push_back(unit.unitId);
     } else if (member->supportDeck) {
@@ -248,11 +255,11 @@ std::vector<int> BattleDeck::GuildDeckUnits() {
 
 // The heroes who were chosen before stand in the deck again.
 void BattleDeck::InitGuildSiege() {
-    const GuildSiegeWarFlowController& siege = SiegeFlow();
-    siege.SetSpawnInfoSlots();
+    SiegeFlow().SetSpawnInfoSlots();
     TheBattle().pickedUnitSrls.Clear();
     if (!IsForGuild() || !GuildManager::myInfo()) return;
-    if (siege.supportMode && !GuildManager::myInfo()->supportDeck) StartRoutine(AskForSupportDeck());
+    if (TheBattle().deckIsFor == ComingBattle::For::lend && !GuildManager::myInfo()->supportDeck)
+        StartRoutine(AskForSupportDeck());
     for (const int unitId : GuildDeckUnits())
         if (const std::uint64_t srl = Mine().units->GetSrlFromID(unitId))
             TheBattle().PickUnit(srl, unitId, false);
@@ -275,32 +282,23 @@ void BattleDeck::InitDefence() {
 }
 
 void BattleDeck::InitOnInstance(const UserInstance* instance) {
-    SceneDataPipe& battle = TheBattle();
-    battle.SetBattleMode(BattleMode::Instance);
-    battle.ClearInfo(false);
-    if (instance) {
-        battle.oldInstanceStamp = instance->stamp;
-        LoadSlots(instance->instData->battlemap);
-    }
-    battle.PickInitialUnits(true, true);
+    TheBattle().ClearInfo(false);  // the deck may show another instance already
+    if (instance) LoadSlots(instance->instData->battlemap);
+    TheBattle().PickInitialUnits(true, true);
     OnPicksChanged();
 }
 void BattleDeck::InitOnRaid(const Raid& raid) {
-    TheBattle().ClearInfo(false);
     LoadSlots(raid.battleMap);
     TheBattle().PickInitialUnits(true, true);
     OnPicksChanged();
 }
 void BattleDeck::InitOnWorldBoss(const WorldBoss& boss) {
-    TheBattle().ClearInfo(false);
     LoadSlots(boss.battleMapID);
     EventScenario::ExtractForcedAndBannedUnit(ScriptOf(boss.battleMapID));
     TheBattle().PickInitialUnits(true, true);
     OnPicksChanged();
 }
 void BattleDeck::InitOnInstanceExpedition() {
-    TheBattle().ClearInfo(false);
-    TheBattle().spawnInfos.clear();
     for (int place = 0; place < 4; ++place) TheBattle().spawnInfos[place] = {.bfIndex = place};
     OnPicksChanged();
 }
@@ -309,8 +307,7 @@ void BattleDeck::InitOnInstanceExpedition() {
 
 // Whether the heroes are picked for a later battle of the guild's siege.
 bool BattleDeck::IsForGuild() {
-    const GuildSiegeWarFlowController& siege = SiegeFlow();
-    return TheBattle().isGuildSiegeWarMode() && (siege.supportMode || siege.initAttackMode);
+    return TheBattle().isGuildSiegeWarMode() && TheBattle().deckIsFor != ComingBattle::For::march;
 }
 void BattleDeck::ShowButtons() const {
     using enum BattleMode;
@@ -481,6 +478,7 @@ void BattleDeck::ClosePanel() {
         if (type != Type::RepresentDeck && !isForGuild && !isFromRaids) OnPickUpFinished = {};
     }
     if (TownMainController* const town = TownMainController::instance()) town->ShowBattleDeckUI(false, false);
+    if (m_former) TheBattle().Prepare(*std::exchange(m_former, {}));
     engine::TakeAndCall(OnPickUpFinished);
 }
 void BattleDeck::ClosePanelByShortcut() {

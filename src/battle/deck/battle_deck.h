@@ -2,13 +2,18 @@
 // lists the heroes for those who only look after them, choose one for a book, or choose those who stand for
 // the player.
 //
-// Code that opens the deck sets the battle's mode first. Picks are kept in SceneDataPipe, where the battle
-// finds them.
+// Code that opens the deck for a battle begins with that battle:
+//
+//     BattleDeck* const deck = BattleDeck::Begin({.mode = BattleMode::Raid, .battlemapID = raid.battleMap});
+//     if (deck) deck->ShowPanel();
+//
+// Picks are kept in SceneDataPipe, where the battle finds them.
 #pragma once
 
 #include <map>
 #include <set>
 
+#include "core/battle/coming_battle.h"
 #include "core/enum.h"
 #include "core/enums/screens.h"
 #include "core/texts/localized_text.h"
@@ -37,8 +42,11 @@ public:
 
     // ---- Opening
 
+    // Chooses the battle for which the deck will open. What was prepared before comes back when the deck
+    // closes, unless the heroes march. Changes nothing, and answers none, in scenes without a deck.
+    static BattleDeck* Begin(ComingBattle next);
     // Shows the deck in place of a screen, which comes back after it.
-    static void ShowInPlaceOf(PanelSelfRegister2UIComponentsBehaviour& screen);
+    static void ShowInPlaceOf(PanelSelfRegister2UIComponentsBehaviour& screen, ComingBattle next);
     void ShowPanel() override;
     void Show(Type type);
     void ShowUnitManage() { Show(Type::UnitManage); }
@@ -154,6 +162,7 @@ private:
     bool IsChangeDefenseDeck() const;
 
     Type m_type = Type::BattleDeck;
+    std::optional<ComingBattle> m_former;  // what was prepared before the deck's battle
     int m_needFood = 0;
     int m_siegeMap = 0;  // BattleMaps id of the siege for which heroes were picked here
     const Item* m_growUpItem = nullptr;

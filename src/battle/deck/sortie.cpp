@@ -255,28 +255,35 @@ static engine::RoutineOf<Reply> RequestMarch() {
     const bool isExpedition = battle.isInstanceExpeditionMode();
     const std::string units = battle.GetPickedUnitSrlsString();
     const bool isSham = TheBattle().IsInMode({BattleMode::Sham, BattleMode::GuildSiegeWarSham});
+    RequestArguments march{{"scenarioID", BattleId()},
+                           {"mode", ToInt(battle.battleMode())},
+                           {"hardMode", ToInt(battle.scenarioModeLevel)},
+                           {"unitSrls", units},
+                           {"isTutorial", Util::IsTutorialMode() ? "1" : "0"},
+                           {"isShamMode", isSham ? "1" : "0"}};
+    // Another member may attack the same deck.
+    if (battle.isGuildSiegeWarMode()) std::ranges::move(SiegeWar().AboutTarget(), std::back_inserter(march));
     co_return isExpedition
         ? co_await HttpRequest::SendAndWait(
               "/instance/onStartInstanceExpedition",
               {{"totalCombatPower", battle.GetPickedUnitCombatPower()}, {"unitSrls", units}})
-        : co_await HttpRequest::SendAndWait("/battle/payGoBattleCost",
-                                            {{"scenarioID", BattleId()},
-                                             {"mode", ToInt(battle.battleMode())},
-                                             {"hardMode", ToInt(battle.scenarioModeLevel)},
-                                             {"unitSrls", units},
-                                             {"isTutorial", Util::IsTutorialMode() ? "1" : "0"},
-                                             {"isShamMode", isSham ? "1" : "0"}});
+        : co_await HttpRequest::SendAndWait("/battle/payGoBattleCost", std::move(march));
 }
 
-static constexpr const char* invalidInstance = "출진 가능한 사건이 아닙니다.";
+static LocalizedText WhyClosed() {
+    return TheBattle().isInstanceMode() ? "출진 가능한 사건이 아닙니다."
+                                        : "지금은 이 전투에 출진할 수 없습니다.";
+}
 
 Answer BattleDeck::SendPayment() {
     const Reply reply = co_await RequestMarch();
     if (!reply.success()) {
         if (reply.errorType() == "invalid instance")
             PanelPopup1BtnConfirm::ShowPopup(
-                "알림", invalidInstance,
+                "알림", WhyClosed(),
                 {.onConfirm = {this, &BattleDeck::ClosePanel}, .depthGrade = DepthManager::Grade::Urgent5th});
+        else if (TheBattle().isGuildSiegeWarMode())
+            SiegeWar().CommonCallback(reply);  // tells why
         co_return false;
     }
     const std::string obstacle = reply.packet().Get("errorType", "");
@@ -298,7 +305,7 @@ Answer BattleDeck::SendPayment() {
 
 engine::RoutineOf<LocalizedText> BattleDeck::GoAgain() {
     const Reply reply = co_await RequestMarch();
-    if (reply.errorType() == "invalid instance") co_return invalidInstance;
+    if (reply.errorType() == "invalid instance") co_return WhyClosed();
     if (!reply.success()) co_return "출진하지 못하여 위임을 종료합니다.";  // the player has been told why
     PluginManager::TrackCommodity(GoodsType::Food, "출진", reply.body().Get("cost", 0), true);
     StartBattle();
@@ -348,6 +355,7 @@ engine::Routine BattleDeck::StartGuildSiege() {
 }
 // The story's script goes on, and leads into the battle itself.
 void BattleDeck::StartScript() {
+    m_former.reset();
     ClosePanel();
     runningScript.battleReady = true;
     EventScenario::instance().Run();
@@ -446,15 +454,13 @@ engine::Routine BattleDeck::SetArenaDeck() {
 }
 // Stores who helps the guild in its siege, or with whom the player will attack.
 engine::Routine BattleDeck::SetGuildDeck() {
-    GuildSiegeWarFlowController& siege = SiegeFlow();
-    if (siege.supportMode) {
+    if (TheBattle().deckIsFor == ComingBattle::For::lend) {
         if (IsAllowed(WhyNobodyGoes()) && co_await GuildSiegeWar::SetSupportDeck()) ClosePanel();
         co_return;
     }
     if (!co_await GuildSiegeWar::InitAttackDeck()) co_return;
     PanelPopup1BtnConfirm::ShowPopup("알림", "공격군을 등록하였습니다.");
-    siege.initAttackMode = false;
-    siege.onAttackDeckRegistered.Raise();
+    SiegeFlow().onAttackDeckRegistered.Raise();
     Init();  // shows the deck for the siege's first battle, since the attack deck is stored
 }
 engine::Routine BattleDeck::SetRepresentDeck() {

@@ -30,26 +30,27 @@ void PopupBattleMapStart::ShowPanelImpl() {
     Util::SetUILabel(object().Find("Title/Label"), m_relation->scenarioName);
     Util::SetUISprite(object().Find("BattleMap"), SpritesLib::GetBattleMapThumnail(m_relation->battleImage));
     Util::SetUILabel(object().Find("BattleInfo/Value"), m_relation->desc);
-    // The script's conditions tell of the map's turns. The battle that is being prepared keeps its own map.
+    // The script's conditions tell of the map's turns. The battle that is being prepared keeps its own map
+    // and conditions.
     const int preparedMap = std::exchange(TheBattle().battlemapID, m_relation->battleMapId);
+    const std::string preparedWin = std::exchange(runningScript.winCondition, {}),
+                      preparedLoss = std::exchange(runningScript.loseCondition, {});
     engine::Guard("the conditions of a bond's battle",
                   [&] { BattleScript::ExtractConditions(BattleScript::Read(m_relation->battleMapId)); });
     TheBattle().battlemapID = preparedMap;
-    Util::SetUILabel(object().Find("Victory/Value"), runningScript.winCondition);
-    Util::SetUILabel(object().Find("Lose/Value"), runningScript.loseCondition);
+    Util::SetUILabel(object().Find("Victory/Value"), std::exchange(runningScript.winCondition, preparedWin));
+    Util::SetUILabel(object().Find("Lose/Value"), std::exchange(runningScript.loseCondition, preparedLoss));
 }
 
 engine::Routine PopupBattleMapStart::OpenDeck() {
     if (!co_await UnitRelationUIUtil::CheckSceneForRelationBattle()) co_return;
-    SceneDataPipe& battle = TheBattle();
     const RelationList& relation = *m_relation;
-    battle.ClearInfo(false);
-    battle.SetBattleMode(EnumData::BattleMode::Relation);
-    battle.isRestartBattle = false;
-    battle.relationId = relation.id;
-    battle.battlemapID = relation.battleMapId;
-    EventScenario::ExtractSpawInfo(BattleScript::Read(relation.battleMapId), 0);
-    for (const int unitId : relation.unitId) battle.AddPickUnitByScenarioEvent(unitId);
-    if (BattleDeck* const deck = BattleDeck::instance()) deck->Show(BattleDeck::Type::BattleDeck);
+    if (BattleDeck* const deck = BattleDeck::Begin({.mode = EnumData::BattleMode::Relation,
+                                                    .battlemapID = relation.battleMapId,
+                                                    .relationId = relation.id})) {
+        EventScenario::ExtractSpawInfo(BattleScript::Read(relation.battleMapId), 0);
+        for (const int unitId : relation.unitId) TheBattle().AddPickUnitByScenarioEvent(unitId);
+        deck->Show(BattleDeck::Type::BattleDeck);
+    }
     DepthManager::instance().PopAllNormalPopups();
 }

@@ -61,11 +61,11 @@ bool GuildSiegeWarFlowController::HasFallen(const GuildSiegeWarFacilityWar& plac
 void GuildSiegeWarFlowController::SetSpawnInfoSlots() const {
     const GuildSiegeWarManager& siege = SiegeWar();
     int places = 0;
-    if (supportMode) {
+    if (TheBattle().deckIsFor == ComingBattle::For::lend) {
         places = ClientConst::GuildSiegeWarSupportNum;
     } else if (TheBattle().isGuildSiegeWarShamMode()) {
         places = GuildManager::GetMaxFacilityAtkUnitNum(controlFacilitySlot);
-    } else if (TheBattle().isGuildSiegeWarMode() && initAttackMode) {
+    } else if (TheBattle().deckIsFor == ComingBattle::For::enlist) {
         places = ClientConst::GuildSiegeWarAttackDeckUnit;
     } else if (TheBattle().isGuildSiegeWarMode() && siege.isAttackSequence()) {
         using Phase = GuildSiegeWarWar::GuildSiegeWarPhase;
@@ -86,16 +86,10 @@ engine::RoutineOf<bool> GuildSiegeWarFlowController::GotoShamBattle(int facility
     InitBattle(GuildManager::myGuildId(), memberId, slot, war->GetMemberSlot(memberId), facilityId);
     const bool isOwn = memberId == Mine().info->uid;
     if (!isNpc && !isOwn && !co_await UserDataUtil::WaitForOpponentUserData(memberId)) co_return false;
-    BattleDeck* const deck = BattleDeck::instance();
+    BattleDeck* const deck =
+        BattleDeck::Begin({.mode = BattleMode::GuildSiegeWarSham, .battlemapID = facility->battleMapId});
     if (!deck) co_return false;
-    const BattleMode before = TheBattle().battleMode();
-    TheBattle().battlemapID = facility->battleMapId;
-    TheBattle().SetBattleMode(BattleMode::GuildSiegeWarSham);
-    TheBattle().ClearInfo(false);
-    deck->OnPickUpFinished = [before, onCancel] {
-        TheBattle().SetBattleMode(before);
-        onCancel();
-    };
+    deck->OnPickUpFinished = onCancel;
     deck->ShowPanel();
     co_return true;
 }

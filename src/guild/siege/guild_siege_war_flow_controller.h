@@ -49,8 +49,6 @@ public:
 
     // ---- The deck screen
 
-    bool supportMode = false;     // the player chooses heroes to lend to the guild
-    bool initAttackMode = false;  // the player chooses the heroes for attacks
     // Raised when the heroes for attacks are chosen, and the deck screen goes on to the first attack. The
     // screen that has opened it then calls InitBattle.
     engine::Event<> onAttackDeckRegistered;

@@ -1,7 +1,6 @@
 #include "guild/siege/siege_match.h"
 
 #include "battle/deck/battle_deck.h"
-#include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/guarded.h"
 #include "core/looks/prefabs_lib.h"
@@ -99,7 +98,10 @@ engine::Routine GuildPanelSiegeWarMatch::Init() {
     m_guild = GuildDataSet::instance()[m_guildId];
     if (!m_guild && SiegeFlow().testMode && (co_await GuildManager::RequestGuildInfo(m_guildId)).success())
         m_guild = GuildDataSet::instance()[m_guildId];
-    if (!m_guild) co_return ClosePanel();
+    if (!m_guild) {
+        PanelPopup1BtnConfirm::ShowPopup("알림", "상대 연합이 해산되었습니다.");
+        co_return ClosePanel();
+    }
     UpdateUI();
     const bool isSetting = m_panelType == PanelType::DefenceSetting;
     if (isSetting)
@@ -296,38 +298,35 @@ void GuildPanelSiegeWarMatch::GoSiegeWarButton() {
 engine::Routine GuildPanelSiegeWarMatch::PrepareAttack() {
     if (!co_await GuildSiegeWar::GetMyAttackDeck()) co_return ClosePanel();
     const GuildMember* const me = GuildManager::myInfo();
-    if (me && me->hasValidAttackEntry()) co_return ShowGuildSiegeWarAttackEntrySelect();
+    if (me && me->hasValidAttackEntry())
+        co_return ShowGuildSiegeWarAttackEntrySelect(ComingBattle::For::march);
     const auto enemy = SiegeWar().GetEnemyGuildData();
     GuildPopupSiegeWarAttackDeck::Show(enemy ? enemy->info.name : "",
                                        {this, &GuildPanelSiegeWarMatch::ShowGuildSiegeWarAttackEntrySelect});
 }
 
-void GuildPanelSiegeWarMatch::ShowGuildSiegeWarAttackEntrySelect() {
-    BattleDeck* const deck = BattleDeck::instance();
+void GuildPanelSiegeWarMatch::ShowGuildSiegeWarAttackEntrySelect(ComingBattle::For deckIsFor) {
+    BattleDeck* const deck = SetGuildSiegeBattleInfo(deckIsFor);
     if (!deck) return;
-    const BattleMode before = TheBattle().battleMode();
-    SetGuildSiegeBattleInfo();
     setVisible(false);
-    SiegeFlow().onAttackDeckRegistered.Add({this, &GuildPanelSiegeWarMatch::SetGuildSiegeBattleInfo});
-    deck->OnPickUpFinished = {this, [this, before] {
+    SiegeFlow().onAttackDeckRegistered.Add({this, &GuildPanelSiegeWarMatch::OnAttackDeckRegistered});
+    deck->OnPickUpFinished = {this, [this] {
                                   SiegeFlow().onAttackDeckRegistered.Remove(
-                                      {this, &GuildPanelSiegeWarMatch::SetGuildSiegeBattleInfo});
-                                  TheBattle().SetBattleMode(before);
-                                  SiegeFlow().initAttackMode = false;
+                                      {this, &GuildPanelSiegeWarMatch::OnAttackDeckRegistered});
                                   ShowPanel();
                               }};
     deck->ShowPanel();
 }
 
-void GuildPanelSiegeWarMatch::SetGuildSiegeBattleInfo() {
-    TheBattle().SetBattleMode(BattleMode::GuildSiegeWar);
+BattleDeck* GuildPanelSiegeWarMatch::SetGuildSiegeBattleInfo(ComingBattle::For deckIsFor) {
+    ComingBattle battle{.mode = BattleMode::GuildSiegeWar, .deckIsFor = deckIsFor};
     const GuildMember* const me = GuildManager::myInfo();
     const auto mine = me ? me->siegeWarAttackDeck : nullptr;
     const GuildSiegeWarWar* const war = this->war();
     const GuildSiegeWarDefenceDeck* const deck = selectedDeck();
     if (mine && war && deck && m_facility) {
         const GuildSiegeTownFacility* const row = RowOf(m_facility->facilityId);
-        TheBattle().battlemapID = row ? row->battleMapId : 0;
+        battle.battlemapID = row ? row->battleMapId : 0;
         GuildSiegeWarManager& siege = SiegeWar();
         siege.leagueId = war->leagueId;
         siege.warId = war->warId;
@@ -342,7 +341,7 @@ void GuildPanelSiegeWarMatch::SetGuildSiegeBattleInfo() {
         SiegeFlow().InitBattle(m_guildId, m_defender->memberId, m_facility->facilitySlot,
                                m_defender->defenceDeckSlot, m_facility->facilityId);
     }
-    TheBattle().ClearInfo(false);
+    return BattleDeck::Begin(std::move(battle));
 }
 
 void GuildPanelSiegeWarMatch::ReconButton() {

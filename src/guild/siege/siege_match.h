@@ -2,10 +2,12 @@
 // attacked.
 #pragma once
 
+#include "core/battle/coming_battle.h"
 #include "core/enums/guild.h"
 #include "engine/objects/routine.h"
 #include "ui/self_registering.h"
 
+class BattleDeck;
 class GuildData;
 class GuildSiegeUIDefenceMemberListItem;
 class GuildSiegeUIFacility;
@@ -43,8 +45,9 @@ private:
     // ---- Buttons for the chosen place and defender
     void GoSiegeWarButton();
     engine::Routine PrepareAttack();
-    void ShowGuildSiegeWarAttackEntrySelect();
-    void SetGuildSiegeBattleInfo();
+    void ShowGuildSiegeWarAttackEntrySelect(ComingBattle::For deckIsFor);
+    BattleDeck* SetGuildSiegeBattleInfo(ComingBattle::For deckIsFor);
+    void OnAttackDeckRegistered() { SetGuildSiegeBattleInfo(ComingBattle::For::march); }
     void SetDefenceDeckButton();
     void OnShamButton();
     engine::Routine Practise();

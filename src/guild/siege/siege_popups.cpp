@@ -31,8 +31,7 @@ void GuildPopupSiegeWarAttackDeck::Describe(engine::ComponentClass& type) {
     type.Operation("EditButton", &GuildPopupSiegeWarAttackDeck::EditButton);
 }
 
-void GuildPopupSiegeWarAttackDeck::Show(const std::string& enemyGuildName,
-                                        engine::Callback<void()> callback) {
+void GuildPopupSiegeWarAttackDeck::Show(const std::string& enemyGuildName, Attack callback) {
     auto* const popup =
         Util::InstantiateOnUIRoot<GuildPopupSiegeWarAttackDeck>(PrefabsLib::guildSiegeWarPopupAttackDeck());
     if (!popup) return;
@@ -71,17 +70,15 @@ void GuildPopupSiegeWarAttackDeck::SkipButton() {
     if (!m_request.IsRunning()) m_request = StartRoutine(Inherit());
 }
 engine::Routine GuildPopupSiegeWarAttackDeck::Inherit() {
-    SiegeFlow().initAttackMode = false;
     const bool isKept = co_await GuildSiegeWar::InheritAttackDeck();
     const auto callback = m_callback;
     ClosePanel();
-    if (isKept) callback();
+    if (isKept) callback(ComingBattle::For::march);
 }
 void GuildPopupSiegeWarAttackDeck::EditButton() {
-    SiegeFlow().initAttackMode = true;
     const auto callback = m_callback;
     ClosePanel();
-    callback();
+    callback(ComingBattle::For::enlist);
 }
 
 // ---- Rankings and rewards
@@ -126,7 +123,7 @@ void GuildPopupSiegeWarReward::Show() {
         if (!row) continue;
         Util::ShowSiegeFacility(row->Find("Picture"), facility.id);
         Util::SetUILabel(row->Find("Name"), facility.name);
-        Util::AddRewardUI(row->Find("Rewards"), rewards, {.scale = 0.8f, .depth = 2});
+        Util::AddRewardUI(row->Find("Rewards"), rewards, {.scale = 0.7f, .depth = 2});
     }
     grid->Reposition();
 }

@@ -1,6 +1,7 @@
 // Small questions and notices of the guild siege.
 #pragma once
 
+#include "core/battle/coming_battle.h"
 #include "engine/objects/routine.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
@@ -9,7 +10,8 @@
 class GuildPopupSiegeWarAttackDeck : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void Show(const std::string& enemyGuildName, engine::Callback<void()> callback);
+    using Attack = engine::Callback<void(ComingBattle::For)>;
+    static void Show(const std::string& enemyGuildName, Attack callback);
 
 private:
     void UpdateUI(const std::string& enemyGuildName) const;
@@ -17,7 +19,7 @@ private:
     void EditButton();
     engine::Routine Inherit();
 
-    engine::Callback<void()> m_callback;  // goes on to the attack
+    Attack m_callback;  // goes on to the attack, or to the choice of heroes for it
     engine::RoutineHandle m_request;
 };
 

@@ -1,7 +1,6 @@
 #include "guild/siege/siege_scene.h"
 
 #include "battle/deck/battle_deck.h"
-#include "core/battle/scene_data_pipe.h"
 #include "core/looks/bgm_player.h"
 #include "core/looks/sounds_lib.h"
 #include "core/zorvik_load_indicator.h"
@@ -29,16 +28,11 @@ void GuildSiegeWarController::OnStarted() {
 }
 
 void ShowGuildSupportDeck() {
-    BattleDeck* const deck = BattleDeck::instance();
+    BattleDeck* const deck = BattleDeck::Begin(
+        {.mode = EnumData::BattleMode::GuildSiegeWar, .deckIsFor = ComingBattle::For::lend});
     if (!deck) return;
-    SceneDataPipe& battle = TheBattle();
-    const EnumData::BattleMode before = battle.battleMode();
-    battle.SetBattleMode(EnumData::BattleMode::GuildSiegeWar);
-    SiegeFlow().supportMode = true;
     GuildPanelMain::Hide();
-    deck->OnPickUpFinished = [before] {
-        SiegeFlow().supportMode = false;
-        TheBattle().SetBattleMode(before);
+    deck->OnPickUpFinished = [] {
         WorldMapController* const map = WorldMapController::instance();
         map ? map->ShowGuildMain(true, false) : GuildPanelMain::Show();
     };

@@ -1,5 +1,6 @@
 #include "guildwar/lobby/barracks.h"
 
+#include "battle/deck/battle_deck.h"
 #include "core/battle/scene_data_pipe.h"
 #include "data/tables/items.h"
 #include "guildwar/entities/rules.h"
@@ -84,19 +85,19 @@ void GuildWarBarracks::Fill() {
     m_isArranged = true;
 }
 
-void GuildWarBarracks::BeginPicking(Type type) {
-    SceneDataPipe& battle = TheBattle();
-    battle.ClearInfo(false);
-    battle.SetBattleMode(BattleMode::GuildWar);
-    battle.spawnInfos.clear();
-    for (int place = 0; place < places; ++place) battle.spawnInfos[place] = {.bfIndex = place};
-    for (const int id : (*this)[type])
-        if (const auto& hero = Mine().units->GetUserUnitFromID(id)) battle.PickUnit(hero->srl, id, false);
-    battle.unitsInOtherBarracks.clear();
+BattleDeck* GuildWarBarracks::BeginPicking(Type type) {
+    ComingBattle next{.mode = BattleMode::GuildWar};
+    for (int place = 0; place < places; ++place) next.spawnInfos[place] = {.bfIndex = place};
     for (const Look& look : looks())
         if (const Type other{static_cast<int>(&look - looks().data()) + 1}; other != type)
-            std::ranges::copy((*this)[other], std::back_inserter(battle.unitsInOtherBarracks));
+            std::ranges::copy((*this)[other], std::back_inserter(next.unitsInOtherBarracks));
+    BattleDeck* const deck = BattleDeck::Begin(std::move(next));
+    if (!deck) return nullptr;
+    for (const int id : (*this)[type])
+        if (const auto& hero = Mine().units->GetUserUnitFromID(id))
+            TheBattle().PickUnit(hero->srl, id, false);
     m_picked = type;
+    return deck;
 }
 
 void GuildWarBarracks::TakePicks() {

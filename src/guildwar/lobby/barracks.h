@@ -13,6 +13,8 @@
 #include "player/contests/user_quick_battle_decks.h"
 #include "player/goods/user_item.h"
 
+class BattleDeck;
+
 class GuildWarBarracks : public Singleton<GuildWarBarracks> {
 public:
     using Type = GuildWar::GuildWarBarracksType;
@@ -40,7 +42,7 @@ public:
     void Fill();
 
     // Has one of the barracks arranged on the deck's screen, whose picks become its heroes.
-    void BeginPicking(Type type);
+    BattleDeck* BeginPicking(Type type);
     void TakePicks();
     Type picked() const { return m_picked; }  // the barracks that the deck's screen arranges
 

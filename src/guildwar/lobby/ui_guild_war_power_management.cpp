@@ -87,12 +87,11 @@ void UIGuildWarPowerManagement::UpdateUI() {
 }
 
 void UIGuildWarPowerManagement::Modify(Type type) {
-    BattleDeck* const deck = BattleDeck::instance();
+    BattleDeck* const deck = Barracks().BeginPicking(type);
     if (!deck) return;
     ClosePanel();
     for (auto* const lobby : engine::Stage::Current().FindComponents<PopupGuildWarDeclareWar>())
         lobby->ClosePanel();  // the lobby would cover the deck
-    Barracks().BeginPicking(type);
     deck->ShowPanel();
     BattleDeckLeftBox* const list = deck->battleDeckLeftBox();
     const auto sorting = GuildWarBarracks::LookOf(type).sorting;

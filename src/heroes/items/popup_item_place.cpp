@@ -84,8 +84,7 @@ void GoToTown(const BattleMapInfo& place) {
         return Toast::Show(
             {"공성전은 군주Rank {0}부터 진행 가능합니다.", ClientConst::RECON_ATTACK_MIN_LEVEL}, 1);
     WorldMapControlFlow& flow = WorldMapControlFlow::instance();
-    flow.controlTownId = place.id;
-    isSiege ? flow.ReconTown() : flow.ReconTownOnShamBattle();
+    isSiege ? flow.ReconTown(place.id) : flow.ReconTownOnShamBattle(place.id);
 }
 
 void GoToInstance(const BattleMapInfo& place) {

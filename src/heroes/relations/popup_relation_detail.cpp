@@ -203,10 +203,6 @@ void PopupRelationDetail::OnGoBattleButton() {
 engine::Routine PopupRelationDetail::GoBattle() {
     const int id = m_relation->id;
     if (!co_await UnitRelationUIUtil::CheckSceneForRelationBattle()) co_return;
-    SceneDataPipe& battle = TheBattle();
-    battle.ClearInfo(false);
-    battle.SetBattleMode(EnumData::BattleMode::Relation);
-    battle.isRestartBattle = false;
-    battle.relationId = id;
+    TheBattle().Prepare({.mode = EnumData::BattleMode::Relation, .relationId = id});
     ZorvikLoadIndicator::instance().LoadScene("ScenarioMap");
 }

@@ -1,7 +1,6 @@
 #include "modes/instances/popup_instance_expedition.h"
 
 #include "battle/deck/battle_deck.h"
-#include "core/battle/scene_data_pipe.h"
 #include "core/central_timer.h"
 #include "core/enums/missions.h"
 #include "core/looks/prefabs_lib.h"
@@ -103,8 +102,7 @@ void PopupInstanceExpedition::Send() {
     if (Mine().instances->GetEnableExpeditionCount() == 0)
         return PanelPopupCenterText::Show("원정 가능한 사건이 없습니다.", 1);
     ClosePanel();
-    TheBattle().SetBattleMode(EnumData::BattleMode::InstanceExpeditionDeck);
-    BattleDeck* const deck = BattleDeck::instance();
+    BattleDeck* const deck = BattleDeck::Begin({.mode = EnumData::BattleMode::InstanceExpeditionDeck});
     if (!deck) return;
     deck->ShowPanel();
     deck->InitOnInstanceExpedition();

@@ -2,7 +2,6 @@
 
 #include "battle/deck/battle_deck.h"
 #include "commerce/boxes/panel_popup_box_shop.h"
-#include "core/battle/scene_data_pipe.h"
 #include "core/central_timer.h"
 #include "core/client_const.h"
 #include "core/game_time.h"
@@ -105,11 +104,10 @@ int RaidLobby2::GetOpenedTabType() {
 }
 
 void RaidLobby2::ChooseHeroes(const Raid& raid, std::uint64_t raidId) {
-    SceneDataPipe& battle = TheBattle();
-    battle.SetBattleMode(EnumData::BattleMode::Raid);
-    battle.battlemapID = raid.battleMap;
-    battle.raidSelectInfo = {raid.raidType, raid.useType, raid.difficulty, raidId};
-    BattleDeck* const deck = BattleDeck::instance();
+    BattleDeck* const deck =
+        BattleDeck::Begin({.mode = EnumData::BattleMode::Raid,
+                           .battlemapID = raid.battleMap,
+                           .raidSelectInfo = {raid.raidType, raid.useType, raid.difficulty, raidId}});
     if (!deck) return;
     const bool isAwaken = m_raidType == awakenTab;
     ClosePanel();
@@ -209,8 +207,10 @@ void RaidLobby2::UpdateResummonButton() const {
     Util::SetObjectVisible(bar, raid != nullptr);
     if (!raid || !bar) return;
     const bool isPossible = Mine().raidInfos->IsEnableResummon();
-    Util::SetUILabel(bar->Find("Description"),
-                     isPossible ? "1회 한정 재소환이 가능합니다." : "더 이상 재소환 할 수 없습니다.");
+    Util::SetUILabel(bar->Find("Description"), raid->raidType != m_raidType
+                                                   ? "오늘의 소환을 이미 사용했습니다."
+                                               : isPossible ? "1회 한정 재소환이 가능합니다."
+                                                            : "더 이상 재소환 할 수 없습니다.");
     Util::SetUILabel(bar->Find("Button/Icon/Label"), Util::Commify(raid->recallCost));
     Util::SetButtonEnable(bar->Find("Button"), isPossible);
 }

@@ -86,8 +86,6 @@ engine::Routine PanelThousandBattleLobby::FetchInfo() {
 // ---- Display
 
 void PanelThousandBattleLobby::UpdateUi() {
-    if (const ThousandBattle* const stage = RideOfThousand().currentStage())
-        TheBattle().battlemapID = stage->battleMap;
     UpdateStage();
     UpdateEnemyInfo();
 }
@@ -258,8 +256,9 @@ engine::Routine PanelThousandBattleLobby::UpdateCurrentStage() {
 
 void PanelThousandBattleLobby::GotoBattle() {
     if (TheBattle().GetUnits().empty()) return Refuse("출진 가능 장수가 없습니다.");
-    engine::Object* const screen = UIComponents::instance().Item("Battle_Deck");
-    auto* const deck = screen ? screen->Get<BattleDeck>() : nullptr;
+    const ThousandBattle* const stage = RideOfThousand().currentStage();
+    BattleDeck* const deck = BattleDeck::Begin(
+        {.mode = EnumData::BattleMode::ThousandBattle, .battlemapID = stage ? stage->battleMap : 0});
     if (!deck) return;
     // the deck has the same recovery button
     deck->OnPickUpFinished = {this, &PanelThousandBattleLobby::UpdateRecovery};

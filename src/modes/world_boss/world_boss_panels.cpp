@@ -1,7 +1,6 @@
 #include "modes/world_boss/world_boss_panels.h"
 
 #include "battle/deck/battle_deck.h"
-#include "core/battle/scene_data_pipe.h"
 #include "core/central_timer.h"
 #include "core/client_const.h"
 #include "core/looks/portraits.h"
@@ -350,14 +349,13 @@ engine::Routine UIWorldBossState::GoBattle() {
 
     const WorldBossInstance* const instance = BossTrial().curInstance();
     const WorldBoss* const boss = RowOf(instance);
-    engine::Object* const screen = UIComponents::instance().Item("Battle_Deck");
-    auto* const deck = screen ? screen->Get<BattleDeck>() : nullptr;
-    if (!boss || !deck) co_return;
-    SceneDataPipe& battle = TheBattle();
-    battle.SetBattleMode(EnumData::BattleMode::WorldBoss);
-    battle.battlemapID = boss->battleMapID;
-    battle.worldBossInfo = {boss->id, boss->bossUnitID, instance->yyyymmdd, instance->phase,
-                            instance->passives};
+    if (!boss) co_return;
+    BattleDeck* const deck =
+        BattleDeck::Begin({.mode = EnumData::BattleMode::WorldBoss,
+                           .battlemapID = boss->battleMapID,
+                           .worldBossInfo = {boss->id, boss->bossUnitID, instance->yyyymmdd, instance->phase,
+                                             instance->passives}});
+    if (!deck) co_return;
     deck->ShowPanel();
     deck->InitOnWorldBoss(*boss);
     if (auto* const popup = object().GetInParents<PopupWorldboss>()) popup->ClosePanel();

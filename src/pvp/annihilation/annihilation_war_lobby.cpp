@@ -272,7 +272,9 @@ engine::Routine PanelAnnihilationWarLobby::BuyTickets() {
     UpdateTimer();
 }
 
-void PanelAnnihilationWarLobby::GotoEditDeck() { BattleDeck::ShowInPlaceOf(*this); }
+void PanelAnnihilationWarLobby::GotoEditDeck() {
+    BattleDeck::ShowInPlaceOf(*this, {.mode = EnumData::BattleMode::AnnihilationWar});
+}
 void PanelAnnihilationWarLobby::GotoWorldMap() { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); }
 void PanelAnnihilationWarLobby::OnClickLordInfo() { PopupUserInfo::Show(Mine().info->uid); }
 void PanelAnnihilationWarLobby::ShowRanking() {

@@ -229,7 +229,9 @@ engine::Routine PanelAnnihilationWarMatch::GotoBattleMap() {
     ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
 }
 
-void PanelAnnihilationWarMatch::GotoEditDeck() { BattleDeck::ShowInPlaceOf(*this); }
+void PanelAnnihilationWarMatch::GotoEditDeck() {
+    BattleDeck::ShowInPlaceOf(*this, {.mode = EnumData::BattleMode::AnnihilationWar});
+}
 void PanelAnnihilationWarMatch::GotoLobby() {
     if (!m_request.IsRunning()) m_request = StartRoutine(LeaveForLobby());
 }

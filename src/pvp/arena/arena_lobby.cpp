@@ -432,27 +432,27 @@ void PanelArenaLobby::UpdateMyDeckUI() const {
     if (auto* const list = object().GetInChildren<MissionInfoUI>(true)) list->SetMissions(missions);
 }
 
-// Copies the heroes into SceneDataPipe. With prepareBattleMap they get no place yet, because the player
-// places them on the map.
-void PanelArenaLobby::UpdatePickInfo(bool prepareBattleMap) const {
-    SceneDataPipe& battle = TheBattle();
-    battle.ClearInfo(false);
-    battle.SetBattleMode(EnumData::BattleMode::Arena);
-    battle.arenaStageId = m_pdStage->id;
-    battle.spawnInfos.clear();
+// The battle with the run's heroes. With prepareBattleMap they get no place yet, because the player places
+// them on the map.
+ComingBattle PanelArenaLobby::NextBattle(bool prepareBattleMap) const {
+    ComingBattle battle{.mode = EnumData::BattleMode::Arena,
+                        .battlemapID = m_pdStage->battleMap,
+                        .arenaStageId = m_pdStage->id};
     for (int i = 0; i < ClientConst::ArenaBattleUnitNum; ++i) battle.spawnInfos[i] = {.bfIndex = i};
     const auto group = Mine().userArenas->GetCurrentUnitGroup();
     for (int i = 0;
          group && i < static_cast<int>(group->unitList.size()) && i < ClientConst::ArenaBattleUnitNum; ++i)
         if (const auto& unit = (*Mine().userArenaUnits)[group->unitList[static_cast<std::size_t>(i)]])
-            battle.PickUnit(unit->srl, unit->unitId, false, prepareBattleMap ? INT_MAX - i : -1);
+            battle.pickedUnitSrls[prepareBattleMap ? INT_MAX - i
+                                                   : static_cast<int>(battle.pickedUnitSrls.size())] = {
+                .srl = unit->srl, .unitID = unit->unitId, .order = -1};
     ArenaUtil::SetOwnUnitLevel(m_pdArenaLevel->unitLevel);  // the heroes' level was lost with the last battle
+    return battle;
 }
 
 void PanelArenaLobby::OnDeckSettingButton() {
     if (!m_pdStage) return;
-    UpdatePickInfo(false);
-    BattleDeck::ShowInPlaceOf(*this);
+    BattleDeck::ShowInPlaceOf(*this, NextBattle(false));
 }
 
 void PanelArenaLobby::OnGoBattleButton() { StartRoutine(AskAndFight()); }
@@ -466,8 +466,7 @@ engine::Routine PanelArenaLobby::AskAndFight() {
         StartLeadOn();
         co_return;
     }
-    UpdatePickInfo(true);
-    SceneDataPipe& battle = TheBattle();
+    ComingBattle battle = NextBattle(true);
     if (battle.pickedUnitSrls.size() != ClientConst::ArenaBattleUnitNum) {
         PanelPopup1BtnConfirm::ShowPopup(
             "알림", {"출진을 위해 최소 {0} 부대 이상 편성해야 합니다.", ClientConst::ArenaBattleUnitNum});
@@ -475,8 +474,7 @@ engine::Routine PanelArenaLobby::AskAndFight() {
     }
     if (!co_await PopupQuestion::Ask({.title = "무장전 입장", .text = "무장전을 시작합니다.", .yes = "입장"}))
         co_return;
-    battle.isRestartBattle = false;
-    battle.battlemapID = m_pdStage->battleMap;
+    TheBattle().Prepare(std::move(battle));
     ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
 }
 

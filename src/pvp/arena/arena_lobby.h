@@ -2,6 +2,7 @@
 // level of a run, its heroes and open choices.
 #pragma once
 
+#include "core/battle/coming_battle.h"
 #include "engine/objects/routine.h"
 #include "ui/self_registering.h"
 
@@ -54,7 +55,7 @@ private:
     void UpdateUI();
     void UpdateMyDeckUI() const;
     void UpdateShopButton() const;
-    void UpdatePickInfo(bool prepareBattleMap) const;
+    ComingBattle NextBattle(bool prepareBattleMap) const;
 
     void OnDeckSettingButton();
     void OnGoBattleButton();

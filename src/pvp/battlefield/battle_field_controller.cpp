@@ -3,6 +3,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
+#include "data/tables/battle_fields.h"
 #include "engine/application.h"
 #include "net/http_request.h"
 #include "player/contests/opponent_user_data.h"
@@ -166,7 +167,11 @@ engine::RoutineOf<bool> BattleFieldController::GetOpponentData() {
     const JsonObject opponent = reply.packet().Object("targetUserData");
     if (!opponent.Find("user")) co_return false;
     SceneDataPipe& battle = TheBattle();
-    battle.SetBattleMode(EnumData::BattleMode::BattleField);
+    const BattleField* const field = Rows<BattleField>()[ActingFieldId()];
+    if (field && !battle.isBattleFieldMode()) {  // another owner of the ground meets the same heroes
+        battle.Prepare({.mode = EnumData::BattleMode::BattleField, .battlemapID = field->battleMap});
+        battle.PickInitialUnits(false, false);
+    }
     UserDataSet::instance().DestroyOpponentUserData();
     battle.opponentData = opponent.members();
     OpponentUserData::instance().Deserialize(opponent);

@@ -463,9 +463,7 @@ void PanelStageSelect::OnBtnOpenStampBox() { StartRoutine(PanelPopupClassicStamp
 void PanelStageSelect::GoScenarioCheck() {
     const Scenario* const row = RowOf(Focusing());
     if (!row) return;
-    TheBattle().ClearInfo(false);
-    TheBattle().SetBattleMode(EnumData::BattleMode::Scenario);
-    TheBattle().isRestartBattle = false;
+    TheBattle().Prepare({.mode = EnumData::BattleMode::Scenario});
     EventScenes scenes;
     if (XmlImporter::Import(row->eventScript, scenes)) EventScenario::ExtractForcedAndBannedUnit(scenes);
     StartRoutine(CheckAndGo());

@@ -1,4 +1,5 @@
 // The panel about a town: what the player's own towns bring in, and what can be plundered in others.
+#include "battle/deck/battle_deck.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/texts/number_util.h"
@@ -206,10 +207,8 @@ void PanelAreaInfo::ManageTown() { WorldMapControlFlow::instance().ManageTown();
 
 void PanelAreaInfo::SetDefenceUnitDeck() {
     PanelHistory::Close();
-    if (WorldMapController* const map = WorldMapController::instance()) {
-        TheBattle().SetBattleMode(EnumData::BattleMode::DefenseDeck);
-        map->ShowBattleDeckUI(true, false);
-    }
+    if (BattleDeck::Begin({.mode = EnumData::BattleMode::DefenseDeck}))
+        WorldMapController::instance()->ShowBattleDeckUI(true, false);
     ClosePopup();
 }
 

@@ -1,5 +1,6 @@
 #include "world/areainfo/popup_town_menu.h"
 
+#include "battle/deck/battle_deck.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/number_util.h"
 #include "data/tables/texts.h"
@@ -181,9 +182,7 @@ void PopupTownMenu::HarvestTownGoods() {
 void PopupTownMenu::SetDefenceUnitDeck() {
     OnSetDefenseDeck();
     PanelHistory::Close();
-    WorldMapController* const map = WorldMapController::instance();
-    if (!map) return;
-    TheBattle().SetBattleMode(BattleMode::DefenseDeck);
-    map->ShowBattleDeckUI(true, false);
+    if (BattleDeck::Begin({.mode = BattleMode::DefenseDeck}))
+        WorldMapController::instance()->ShowBattleDeckUI(true, false);
 }
 void PopupTownMenu::ClickShamBattle() { WorldMapControlFlow::instance().ReconTownOnShamBattle(); }

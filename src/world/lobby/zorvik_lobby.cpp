@@ -149,6 +149,10 @@ engine::Routine Controller::CloseLobbyImpl() {
 void Controller::OnDisabled() {
     if (std::exchange(m_isTransiting, false)) Util::UseInputOnNotTutorial(true);
 }
+// A hero's details can lead from the deck to another scene.
+void Controller::OnDestroyed() {
+    if (m_isChoosing) forcedLobby = false;
+}
 
 // ---- Buttons
 
@@ -159,21 +163,20 @@ void Controller::OnBtnMap() {
 }
 
 void Controller::OnBtnEditUnitList() {
-    BattleDeck* const deck = BattleDeck::instance();
+    ComingBattle none{.mode = EnumData::BattleMode::Siege};  // the world map's
+    for (int place = 0; place < places; ++place) none.spawnInfos[place].formationIndex = place;
+    BattleDeck* const deck = BattleDeck::Begin(std::move(none));
     if (!deck) return;
     SceneDataPipe& picks = TheBattle();
-    picks.spawnInfos.clear();
-    for (int place = 0; place < places; ++place) picks.spawnInfos[place].formationIndex = place;
-    picks.pickedUnitSrls.Clear();
     if (const auto group = Representatives())
         for (int place = 0; place < std::ssize(group->unitList); ++place) {
             const int unitId = group->unitList[static_cast<std::size_t>(place)]->unitId;
             if (const auto& hero = Mine().units->GetUserUnitFromID(unitId))
                 picks.PickUnit(hero->srl, hero->id, false, place);
         }
-    forcedLobby = true;
+    forcedLobby = m_isChoosing = true;
     deck->OnPickUpFinished = {this, [this] {
-                                  forcedLobby = false;
+                                  forcedLobby = m_isChoosing = false;
                                   UpdateLobbyUnits();
                               }};
     deck->ShowRepresentSelect();

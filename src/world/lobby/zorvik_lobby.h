@@ -24,6 +24,7 @@ public:
     void CloseLobby();  // the map takes its first step after this
 
     void OnDisabled() override;
+    void OnDestroyed() override;
 
 private:
     void UpdateLobbyUnits();
@@ -38,6 +39,7 @@ private:
     engine::Ref<engine::Object> m_hero;   // the parent of the heroes, in their order
     bool m_isTransiting = false, m_isAwaited = false;
     bool m_hasDefaults = false;  // ChooseDefaults has run already
+    bool m_isChoosing = false;   // the deck for the hall's heroes is open, and has set forcedLobby
 };
 
 // A hero's figure with name and level, which follow the hero's data.

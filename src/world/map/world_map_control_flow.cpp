@@ -1,5 +1,6 @@
 #include "world/map/world_map_control_flow.h"
 
+#include "battle/deck/battle_deck.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/localization.h"
 #include "core/zorvik_load_indicator.h"
@@ -25,12 +26,12 @@ void Refuse(const LocalizedText& text, float duration) {
     PanelPopupCenterText::Show(text, duration, PanelPopupCenterText::Color::red);
 }
 
-// The battle map is prepared with initial units: the player looks at it before picking any.
-void PrepareMap(int battleMap) {
-    SceneDataPipe& battle = TheBattle();
-    battle.battlemapID = battleMap;
-    battle.pickedUnitSrls.Clear();
-    battle.PickInitialUnits(false, false);
+// The battle map is prepared with initial units: the player looks at it before picking any. Answers what was
+// prepared before.
+ComingBattle PrepareMap(BattleMode mode, int battleMap) {
+    ComingBattle former = TheBattle().Prepare({.mode = mode, .battlemapID = battleMap});
+    TheBattle().PickInitialUnits(false, false);
+    return former;
 }
 
 }  // namespace
@@ -55,10 +56,10 @@ bool WorldMapControlFlow::CanStillFightToday() {
     return false;
 }
 
-// The acting town, or null when it can't be attacked now.
-std::shared_ptr<UserTown> WorldMapControlFlow::BeginSiege(std::string_view refusal, float duration) {
-    TheBattle().SetBattleMode(BattleMode::Siege);
-    const auto town = ActingTown();
+// The town, or null when it can't be attacked now.
+std::shared_ptr<UserTown> WorldMapControlFlow::BeginSiege(int townId, std::string_view refusal,
+                                                          float duration) {
+    const auto town = (*Mine().towns)[townId];
     if (!town || town->IsOwnTerritory()) return nullptr;
     if (!Mine().towns->IsBorder(town->id)) {
         Refuse({refusal, town->townInfo->name}, duration);
@@ -67,35 +68,35 @@ std::shared_ptr<UserTown> WorldMapControlFlow::BeginSiege(std::string_view refus
     return CanStillFightToday() ? town : nullptr;
 }
 
-void WorldMapControlFlow::ReconTown() {
-    const auto town = BeginSiege("{0}을(를) 정찰하기 위해서는 근방의 지역을 점령해야 합니다.", 2);
+void WorldMapControlFlow::ReconTown(int townId) {
+    const auto town = BeginSiege(townId != 0 ? townId : controlTownId,
+                                 "{0}을(를) 정찰하기 위해서는 근방의 지역을 점령해야 합니다.", 2);
     if (!town) return;
     const bool isMatched = town->owner() != 0 && !town->IsMatchingExpired();
-    StartRoutine(isMatched ? GetOpponent(town->owner())
-                           : FindOpponent(false, &WorldMapControlFlow::ReconTownCallback));
+    StartRoutine(isMatched ? GetOpponent(town->id, town->owner())
+                           : FindOpponent(town->id, false, &WorldMapControlFlow::ReconTownCallback));
 }
 
 void WorldMapControlFlow::AttackTown() {
-    if (BeginSiege("{0}을(를) 공격하기 위해서는 근방의 지역을 점령해야 합니다.", 2))
-        StartRoutine(FindOpponent(false, &WorldMapControlFlow::AttackTownCallback));
+    if (BeginSiege(controlTownId, "{0}을(를) 공격하기 위해서는 근방의 지역을 점령해야 합니다.", 2))
+        StartRoutine(FindOpponent(controlTownId, false, &WorldMapControlFlow::AttackTownCallback));
 }
 
 void WorldMapControlFlow::Reclaim(int townId, std::uint64_t attackerId) {
-    controlTownId = townId;
-    if (BeginSiege("인접하지 않은 지역은 정찰할 수 없습니다. 인접한 도시를 먼저 점령해주세요.", 1))
-        StartRoutine(GetOpponent(attackerId));
+    if (BeginSiege(townId, "인접하지 않은 지역은 정찰할 수 없습니다. 인접한 도시를 먼저 점령해주세요.", 1))
+        StartRoutine(GetOpponent(townId, attackerId));
 }
 
-void WorldMapControlFlow::ReconTownOnShamBattle() {
-    TheBattle().SetBattleMode(BattleMode::Sham);
-    if (const auto town = ActingTown(); town && town->IsOwnCastle()) StartRoutine(FindShamOpponent());
+void WorldMapControlFlow::ReconTownOnShamBattle(int townId) {
+    const auto town = (*Mine().towns)[townId != 0 ? townId : controlTownId];
+    if (town && town->IsOwnCastle()) StartRoutine(FindShamOpponent(town->id));
 }
 
 void WorldMapControlFlow::RenewOppenentUserReconTown() {
     const BattleMode mode = TheBattle().battleMode();
     if (mode == BattleMode::Siege && CanStillFightToday())
-        StartRoutine(FindOpponent(true, &WorldMapControlFlow::ReconTownCallback));
-    if (mode == BattleMode::Sham) StartRoutine(FindShamOpponent());
+        StartRoutine(FindOpponent(controlTownId, true, &WorldMapControlFlow::ReconTownCallback));
+    if (mode == BattleMode::Sham) StartRoutine(FindShamOpponent(controlTownId));
 }
 
 // The id of the town whose opponent the reply tells; 0 when the server has refused.
@@ -109,25 +110,27 @@ int WorldMapControlFlow::TakeMatchUp(const Reply& reply) {
     return matchUp.townId;
 }
 
-engine::Routine WorldMapControlFlow::FindOpponent(bool renew, Step next) {
-    const Reply reply = co_await HttpRequest::SendAndWait("/strategy/findOpponent",
-                                                          {{"townId", controlTownId}, {"renew", renew}});
-    if (TakeMatchUp(reply) != 0) (this->*next)();
+engine::Routine WorldMapControlFlow::FindOpponent(int townId, bool renew, Step next) {
+    const Reply reply =
+        co_await HttpRequest::SendAndWait("/strategy/findOpponent", {{"townId", townId}, {"renew", renew}});
+    if (TakeMatchUp(reply) == 0) co_return;
+    if (const auto town = (*Mine().towns)[townId]) (this->*next)(*town);
 }
 
-engine::Routine WorldMapControlFlow::GetOpponent(std::uint64_t targetUserId) {
+engine::Routine WorldMapControlFlow::GetOpponent(int townId, std::uint64_t targetUserId) {
     const Reply reply = co_await HttpRequest::SendAndWait(
-        "/strategy/getOpponent", {{"townId", controlTownId}, {"targetUserId", targetUserId}});
-    const auto& town = (*Mine().towns)[TakeMatchUp(reply)];
+        "/strategy/getOpponent", {{"townId", townId}, {"targetUserId", targetUserId}});
+    if (TakeMatchUp(reply) == 0) co_return;
+    const auto town = (*Mine().towns)[townId];
     if (!town) co_return;
     if (town->isCastle())
-        ReconTownCallback();
+        ReconTownCallback(*town);
     else
-        AttackTownCallback();
+        AttackTownCallback(*town);
 }
 
-engine::Routine WorldMapControlFlow::FindShamOpponent() {
-    const auto town = ActingTown();
+engine::Routine WorldMapControlFlow::FindShamOpponent(int townId) {
+    const auto town = (*Mine().towns)[townId];
     if (!town) co_return;
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/strategy/findShamBattleOpponent", {{"townId", town->id}, {"prevOpponent", town->shamOpponentId}});
@@ -136,41 +139,42 @@ engine::Routine WorldMapControlFlow::FindShamOpponent() {
     matchUp.Read(reply.packet().Object("myData").Object("matchUp"));
     town->shamOpponentId = matchUp.opponentId;
     if (matchUp.townStatus == EnumData::townStatusType::fallen) OnRefreshTown.Raise();
-    PrepareMap(town->townInfo->battleMap);
-    OpenReconOf(matchUp.opponentId);
+    OpenReconOf(*town, BattleMode::Sham, matchUp.opponentId);
 }
 
 static bool IsSomebodyElse(std::uint64_t uid) { return uid != 0 && uid != Mine().info->uid; }
 
-void WorldMapControlFlow::ReconTownCallback() {
-    const auto town = ActingTown();
-    if (!town || !IsSomebodyElse(town->owner())) return;
-    PrepareMap(town->townInfo->battleMap);
-    OpenReconOf(town->owner());
+void WorldMapControlFlow::ReconTownCallback(const UserTown& town) {
+    if (IsSomebodyElse(town.owner())) OpenReconOf(town, BattleMode::Siege, town.owner());
 }
-void WorldMapControlFlow::OpenReconOf(std::uint64_t opponentId) {
-    UserDataUtil::RequestOpponentUserData(opponentId, {this, [] { ChangeScene("Recon", false); }});
+// Without the opponent's data the player goes on with the town and the battle of before.
+void WorldMapControlFlow::OpenReconOf(const UserTown& town, BattleMode mode, std::uint64_t opponentId) {
+    const int formerTown = std::exchange(controlTownId, town.id);
+    const ComingBattle former = PrepareMap(mode, town.townInfo->battleMap);
+    UserDataUtil::RequestOpponentUserData(opponentId, {this, [] { ChangeScene("Recon", false); }},
+                                          {this, [this, formerTown, former] {
+                                               controlTownId = formerTown;
+                                               TheBattle().Prepare(former);
+                                           }});
 }
 
-void WorldMapControlFlow::AttackTownCallback() {
-    const auto town = ActingTown();
-    if (!town || !IsSomebodyElse(town->owner())) return;
-    const int battleMap = town->townInfo->battleMap;
-    PrepareMap(battleMap);
+// The deck opens on the world map, where towns without a castle are attacked.
+void WorldMapControlFlow::AttackTownCallback(const UserTown& town) {
+    if (!IsSomebodyElse(town.owner()) || !WorldMapController::instance()) return;
+    controlTownId = town.id;
     UserDataUtil::RequestOpponentUserData(
-        town->owner(), {this, [battleMap] {
-                            TheBattle().battlemapID = battleMap;
-                            if (WorldMapController* const map = WorldMapController::instance())
-                                map->ShowBattleDeckUI(true, false);
-                        }});
+        town.owner(), {this, [battleMap = town.townInfo->battleMap] {
+                           if (BattleDeck::Begin({.mode = BattleMode::Siege, .battlemapID = battleMap}))
+                               WorldMapController::instance()->ShowBattleDeckUI(true, false);
+                       }});
 }
 
 // ---- The player's own towns
 
 void WorldMapControlFlow::ManageTown(std::optional<int> townId) {
-    if (townId) controlTownId = *townId;
-    const auto town = ActingTown();
+    const auto town = (*Mine().towns)[townId.value_or(controlTownId)];
     if (!town || !town->IsOwnCastle()) return;
+    controlTownId = town->id;
     TheBattle().SetBattleMode(BattleMode::DefenseDeck);
     ChangeScene("Town");
 }
@@ -178,17 +182,14 @@ void WorldMapControlFlow::ManageTown(std::optional<int> townId) {
 // ---- Battle fields and instances
 
 void WorldMapControlFlow::ReconBattleField(EnumData::BattleFieldSearchType searchType) {
-    const BattleField* const field = Rows<BattleField>()[controlBattleFieldId];
-    if (!field) return;
-    PrepareMap(field->battleMap);
-    BattleFieldController::instance().RequestAddWaitUser(searchType);
+    if (Rows<BattleField>()[controlBattleFieldId])
+        BattleFieldController::instance().RequestAddWaitUser(searchType);
 }
 
 void WorldMapControlFlow::DefenseDeckBattleField() {
     const BattleField* const field = Rows<BattleField>()[controlBattleFieldId];
     if (!field) return;
-    TheBattle().SetBattleMode(BattleMode::BattleFieldDefenseDeck);
-    PrepareMap(field->battleMap);
+    PrepareMap(BattleMode::BattleFieldDefenseDeck, field->battleMap);
     BattleFieldController::instance().ArrangeDefence();
 }
 

@@ -5,6 +5,7 @@
 //     flow.ReconTown();
 #pragma once
 
+#include "core/enums/battle.h"
 #include "core/enums/modes.h"
 #include "core/singleton.h"
 
@@ -26,12 +27,13 @@ public:
     static void ChangeScene(std::string_view sceneName, bool autoDestroy = true,
                             bool showLoadingScene = true);
 
-    // ---- The acting town. When the player may not do something, the screen says why.
+    // ---- Towns: the acting one, or another one, which becomes the acting one when its scene or its deck
+    // opens. When the player may not do something, the screen says why.
 
-    void ReconTown();                   // looks at another player's town before the attack
-    void AttackTown();                  // attacks another player's town without looking at it first
-    void ReconTownOnShamBattle();       // a friendly fight from one of the player's castles
-    void RenewOppenentUserReconTown();  // looks for another opponent in place of the one found
+    void ReconTown(int townId = 0);              // looks at another player's town before the attack
+    void AttackTown();                           // attacks another player's town without looking at it first
+    void ReconTownOnShamBattle(int townId = 0);  // a friendly fight from one of the player's castles
+    void RenewOppenentUserReconTown();           // looks for another opponent in place of the one found
     void Reclaim(int townId, std::uint64_t attackerId);  // takes a town back from the player who has won it
     void ManageTown(std::optional<int> townId = {});     // goes into one of the player's castles
     static bool CanStillFightToday();                    // counts attacks on towns only
@@ -59,14 +61,14 @@ public:
                                                        bool harvestSilver);
 
 private:
-    using Step = void (WorldMapControlFlow::*)();
-    std::shared_ptr<UserTown> BeginSiege(std::string_view refusal, float duration);
-    engine::Routine FindOpponent(bool renew, Step next);
-    engine::Routine GetOpponent(std::uint64_t targetUserId);
-    engine::Routine FindShamOpponent();
-    void ReconTownCallback();
-    void AttackTownCallback();
-    void OpenReconOf(std::uint64_t opponentId);
+    using Step = void (WorldMapControlFlow::*)(const UserTown& town);
+    static std::shared_ptr<UserTown> BeginSiege(int townId, std::string_view refusal, float duration);
+    engine::Routine FindOpponent(int townId, bool renew, Step next);
+    engine::Routine GetOpponent(int townId, std::uint64_t targetUserId);
+    engine::Routine FindShamOpponent(int townId);
+    void ReconTownCallback(const UserTown& town);
+    void AttackTownCallback(const UserTown& town);
+    void OpenReconOf(const UserTown& town, EnumData::BattleMode mode, std::uint64_t opponentId);
     int TakeMatchUp(const Reply& reply);
 };
 

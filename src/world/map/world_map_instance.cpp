@@ -187,27 +187,27 @@ void WorldMapInstance::Remove(int instanceId) {
 
 // ---- The way into an instance's battle
 
-// Whether the instance leads to a story scene; all others lead to the deck.
-static bool BeginInstance(UserInstance& instance) {
-    TheBattle().SetBattleMode(EnumData::BattleMode::Instance);
+// The deck for the instance; none when the instance leads to a story scene.
+static BattleDeck* BeginInstance(UserInstance& instance) {
     WorldMapControlFlow::instance().controlInstanceId = instance.instId;
-    if (!instance.instData->eventScript.empty()) {
-        WorldMapControlFlow::ChangeScene("ScenarioMap", false);
-        return true;
-    }
-    TheBattle().battlemapID = instance.instData->battlemap;
-    return false;
+    ComingBattle battle{.mode = EnumData::BattleMode::Instance,
+                        .battlemapID = instance.instData->battlemap,
+                        .oldInstanceStamp = instance.stamp};
+    if (instance.instData->eventScript.empty()) return BattleDeck::Begin(std::move(battle));
+    TheBattle().Prepare(std::move(battle));
+    WorldMapControlFlow::ChangeScene("ScenarioMap", false);
+    return nullptr;
 }
 
 void WorldMapInstance::EnterInstance(UserInstance& instance) {
     MarkAsSeen(instance);
     if (instance.isExpired()) return Deallocate(instance);
-    if (BeginInstance(instance)) return;
+    if (!BeginInstance(instance)) return;
     if (WorldMapController* const map = WorldMapController::instance()) map->ShowBattleDeckUI(true, false);
 }
 
 void WorldMapInstance::EnterRenewalInstance(UserInstance& instance) {
     MarkAsSeen(instance);
-    if (instance.isExpired() || BeginInstance(instance)) return;
-    if (BattleDeck* const deck = BattleDeck::instance()) deck->ShowPanel();
+    if (instance.isExpired()) return;
+    if (BattleDeck* const deck = BeginInstance(instance)) deck->ShowPanel();
 }

@@ -149,11 +149,7 @@ void ShamTownListItem::UpdateData(const int& townId) {
     Util::SetObjectVisible(object().Find("CoolTime"), town->isOnCoolTime());
     Util::SetUILabel(object().Find("CoolTime"), Util::GetRemainingTime(town->shamBattleCoolTime(), 2));
 }
-void ShamTownListItem::ReconTown() {
-    TheBattle().SetBattleMode(EnumData::BattleMode::Sham);
-    ActingTownId() = m_townId;
-    WorldMapControlFlow::instance().ReconTownOnShamBattle();
-}
+void ShamTownListItem::ReconTown() { WorldMapControlFlow::instance().ReconTownOnShamBattle(m_townId); }
 
 void ShamRewardListItem::Describe(engine::ComponentClass& type) {
     type.Operation("Select", &ShamRewardListItem::Select);

@@ -1,7 +1,7 @@
 #include "world/town/popup_town_info_list.h"
 
+#include "battle/deck/battle_deck.h"
 #include "core/back_button.h"
-#include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/number_util.h"
@@ -203,7 +203,7 @@ void PopupTownInfoList::OnBtnTownManagement() {
 }
 void PopupTownInfoList::OnBtnMayorChange() { PanelChangeKing::ShowChangeMayor(); }
 void PopupTownInfoList::OnBtnDefenseDeck() {
-    TheBattle().SetBattleMode(EnumData::BattleMode::DefenseDeck);
+    if (!BattleDeck::Begin({.mode = EnumData::BattleMode::DefenseDeck})) return;
     if (WorldMapController* const map = WorldMapController::instance()) map->ShowBattleDeckUI(true, false);
     if (TownMainController* const scene = TownMainController::instance())
         scene->ShowBattleDeckUI(true, false);

@@ -1,6 +1,6 @@
 #include "world/town/town_buttons.h"
 
-#include "core/battle/scene_data_pipe.h"
+#include "battle/deck/battle_deck.h"
 #include "data/tables/towns.h"
 #include "player/land/user_towns.h"
 #include "player/my_user_data.h"
@@ -78,7 +78,7 @@ void TownButtons::GoBack() { WorldMapControlFlow::ChangeScene("WorldMap", false)
 void TownButtons::GoRecon() { WorldMapControlFlow::ChangeScene("Recon", false); }
 
 void TownButtons::SetDefenseDeck() {
-    TheBattle().SetBattleMode(EnumData::BattleMode::DefenseDeck);
+    if (!BattleDeck::Begin({.mode = EnumData::BattleMode::DefenseDeck})) return;
     if (TownMainController* const scene = TownMainController::instance())
         scene->ShowBattleDeckUI(true, false);
 }

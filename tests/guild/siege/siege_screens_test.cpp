@@ -236,6 +236,6 @@ TEST_F(SiegeScreens, LendHeroesToTheGuild) {
     ASSERT_TRUE(Tap("Battle_Deck/BtnConfirm"));
     const GuildMember& me = *GuildManager::myInfo();
     ASSERT_TRUE(app.WaitUntil([&] { return me.supportDeck && me.supportDeck->unitList.size() == 4; }));
-    EXPECT_TRUE(app.WaitUntil([] { return !GuildSiegeWarFlowController::instance().supportMode; }))
+    EXPECT_TRUE(app.WaitUntil([] { return SceneDataPipe::instance().deckIsFor == ComingBattle::For::march; }))
         << "the next deck isn't one for the guild";
 }
