@@ -123,6 +123,7 @@ Routine ZorvikLoadIndicator::ShowLoadingScreen(std::string target) {
 Routine ZorvikLoadIndicator::Enter(std::string target) {
     FreeResources();
     Wendrake::GameInput::ClearAll();
+    Steps<SceneStep>::Run(SceneStep::leaveArena, SceneStep::forgetBattle);
     // A battle that the player comes back into is replayed first, and fills the rest of the gauge itself.
     const bool isReplayed = TheBattle().isMultiplayMode() &&
                             (runningMatch.isContinuedBattle || runningMatch.isLoadingBattleForWatching);

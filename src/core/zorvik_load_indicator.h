@@ -17,12 +17,17 @@ enum class SceneStep {
     // The old scene is still seen. ActiveSceneName tells where it goes.
     resetBattleClock,
     leaveClassicMode,  // unless the change leads to a battle, a scenario or a duel
+    leaveInstanceRun,  // unless the change leads to the run's next battle, or back
+    leaveCompetition,  // unless the change leads to a match
     loadCommonTriggers,
     initBattleResult,
     resetEventScenario,
     // Steps while the screen is black.
     clearTutorialMarks,
     closeGamePause,
+    // The old scene has gone, unless no loading screen was wanted.
+    leaveArena,    // unless the change leads to one of its battles, or back
+    forgetBattle,  // unless a match begins, which knows its battle already
     // The new scene stands, behind the loading screen. The next steps may take some frames.
     loadInterface,
     preload,

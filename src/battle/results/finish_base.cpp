@@ -4,7 +4,6 @@
 #include "battle/record/battle_save.h"
 #include "battle/results/finish_user_profile_exp.h"
 #include "core/back_button.h"
-#include "core/battle/random_generater.h"
 #include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/sprites_lib.h"
@@ -109,7 +108,7 @@ engine::Routine FinishBase::ShowPedlarInstanceEffect() {
     if (InstanceRun::IsOn())
         co_await PedlarStateManager::ShowPedlarInstanceFoundEffect();
     else
-        m_hasFoundPedlar = true;  // the player reads the result first
+        PedlarStateManager::isPedlarUntold = true;
 }
 engine::Routine FinishBase::TellOfPedlarAndLeave(std::string sceneName, bool autoDestroy) {
     co_await PedlarStateManager::ShowPedlarInstanceFoundEffect();
@@ -186,6 +185,8 @@ engine::Routine FinishBase::ProcessReplay() {
                                    {"unitSrls", TheBattle().GetPickedUnitSrlsString()},
                                    {"isTutorial", Util::IsTutorialMode()},
                                    {"isShamMode", TheBattle().isShamMode()}});
+    if (reply.errorType() == "invalid instance")
+        PanelPopup1BtnConfirm::ShowPopup("알림", "지금은 이 전투에 출진할 수 없습니다.");
     if (!reply.success()) co_return;
     PluginManager::TrackCommodity(GoodsType::Food,
                                   TheBattle().isRestartBattle ? "출진(재시작)" : "출진(재시도)",
@@ -202,10 +203,7 @@ void FinishBase::RestartBattle() {
 
 // ---- Leaving the battle
 
-void FinishBase::GoToWorldMap() {
-    RandomGenerater::ClearList();
-    LeaveBattle("WorldMap", true);
-}
+void FinishBase::GoToWorldMap() { LeaveBattle("WorldMap", true); }
 
 void FinishBase::LeaveBattle(std::string_view sceneName, bool autoDestroy) {
     TheBattle().isRestartBattle = false;
@@ -214,7 +212,7 @@ void FinishBase::LeaveBattle(std::string_view sceneName, bool autoDestroy) {
 }
 
 void FinishBase::ChangeScene(std::string_view sceneName, bool autoDestroy) {
-    if (sceneName != "BattleMap" && std::exchange(m_hasFoundPedlar, false)) {
+    if (sceneName != "BattleMap" && PedlarStateManager::TakePedlarToTell()) {
         StartRoutine(TellOfPedlarAndLeave(std::string(sceneName), autoDestroy));
         return;
     }

@@ -41,6 +41,15 @@ static int ActiveSubscriptions() {
 
 // ---- The course of a run
 
+// A bond's battle can be opened from the run's deck, too.
+static const bool endsElsewhere = Steps<SceneStep>::Fill(SceneStep::leaveInstanceRun, [] {
+    const std::string& to = ZorvikLoadIndicator::ActiveSceneName;
+    const bool isNext = LoadedSceneCheckUtil::isInstanceScene()
+                            ? to == "BattleMap" && TheBattle().isInstanceMode()
+                            : to == "Instance";
+    if (InstanceRun::IsOn() && !isNext) InstanceRun::instance().Stop();
+});
+
 void InstanceRun::Start(Type type, const Instance& first, const Wishes& wishes) {
     m_type = TheBattle().autoInstanceProcessType = type;
     m_wishes = wishes;

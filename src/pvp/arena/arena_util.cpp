@@ -18,7 +18,6 @@
 #include "data/tables/rewards.h"
 #include "data/tables/time_boxes.h"
 #include "data/tables/units.h"
-#include "engine/application.h"
 #include "net/http_request.h"
 #include "player/contests/arena_own_data.h"
 #include "player/contests/user_arena_units.h"
@@ -41,15 +40,14 @@ using EnumData::ArenaState;
 
 // ---- Replies of the server
 
-void ArenaUtil::LeaveArena() {
-    TheBattle().ClearInfo(false);
-    // The heroes are made anew for the next visit, because their skins can change meanwhile. On a battle map
-    // they are still needed until the map closes.
-    if (ArenaOwnData::hasInstance() && !LoadedSceneCheckUtil::isBattleMap())
+// The run's heroes are made anew for the next visit, because their skins can change meanwhile.
+static const bool endsWithTheVisit = Steps<SceneStep>::Fill(SceneStep::leaveArena, [] {
+    const std::string& to = ZorvikLoadIndicator::ActiveSceneName;
+    const bool staysIn = to == "Arena" || (to == "BattleMap" && TheBattle().isArenaMode());
+    if (ArenaOwnData::hasInstance() && !staysIn && !LoadedSceneCheckUtil::isBattleMap())
         UserDataSet::instance().Unregister(ArenaOwnData::instance());
-    engine::Application::instance().time().scale = 1;
-    ZorvikLoadIndicator::instance().LoadScene("WorldMap");
-}
+});
+void ArenaUtil::LeaveArena() { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); }
 
 bool ArenaUtil::CheckHttpResponse(const Reply& reply, bool isEntering) {
     if (reply.success() && reply.packet().Get("success", true)) return true;

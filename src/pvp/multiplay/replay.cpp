@@ -1,6 +1,7 @@
 #include "pvp/multiplay/replay.h"
 
 #include "core/battle/running_battle.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/build.h"
 #include "core/gzip.h"
 #include "core/loaded_scene_check_util.h"
@@ -40,12 +41,15 @@ static engine::Routine Begin(std::uint64_t uid, std::string battleKey, engine::C
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/multiplay/getReplayData", {{"battleKey", battleKey}, {"revision", Util::GetRevisionNumber()}});
     if (reply.wasDropped() || CompetitionManager::ShowResponseError(reply.packet())) co_return;
+    const ComingBattle former = TheBattle();
     const auto record = reply.success() && CompetitionBattle::SetBattleMapInfo(battleKey)
                             ? Unpack(uid, reply.body().Object("replayData"))
                             : nullptr;
     if (!record) {
         PanelPopupCenterText::Show("복기할 수 없는 대전입니다.", 2);
-        // The record's map and mode are set already: those of the ranked competition come back.
+        // The record's map and mode are set already.
+        TheBattle().Prepare(former);
+        if (!LoadedSceneCheckUtil::isCompetitionScene()) co_return;
         co_await Competition().GetMatchInfo(false, false);
         Competition().ChangeCompetitionBattleMode();
         co_await Competition().GetStat(false);
@@ -88,7 +92,7 @@ void Multiplay::FinishReplay() {
     Match().StartRoutine(Finish());
 }
 void Multiplay::LeaveReplay() {
-    runningBattle.isEndBattle = true;
+    if (LoadedSceneCheckUtil::isBattleMap()) runningBattle.isEndBattle = true;
     const bool isReplay = Match().isReplayBattle();
     Match().InitMode(MultiplayMode::Normal, false);
     Match().SetState(EnumData::MultiplayUserState::Online);
