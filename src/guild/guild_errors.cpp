@@ -68,6 +68,7 @@ std::string GetGuildErrorMsg(std::string_view errorType) {
         {"gswar_err_already_attacked_facility_type", "현재 공략단계의 공격 기회를 모두 소진하였습니다."},
         {"guild_err_no_facilities", "시설 정보가 없습니다."},
         {"gswar_err_no_attack_battle", "전투 정보가 없습니다."},
+        {"gswar_err_battle_was_lost", "전투 시간이 지나 패배로 처리되었습니다."},
     };
     const auto* const found =
         std::ranges::find(messages, errorType, &std::pair<std::string_view, const char*>::first);

@@ -168,6 +168,13 @@ Answer GuildSiegeWarManager::ChangePhase(std::uint64_t changedWar) {
 
 // ---- Battles
 
+RequestArguments GuildSiegeWarManager::AboutTarget() const {
+    return {{"war_id", warId},
+            {"facility_id", facilityId},
+            {"enemy_guild_id", enemyGuildId},
+            {"enemy_user_id", enemyUserId},
+            {"defence_deck_slot", defencedeckSlot}};
+}
 RequestArguments GuildSiegeWarManager::AboutBattle() const {
     return {{"league_id", leagueId},
             {"war_id", warId},

@@ -74,6 +74,7 @@ public:
     std::uint64_t enemyGuildId = 0, enemyUserId = 0;
     int defencedeckSlot = 0;
 
+    RequestArguments AboutTarget() const;  // names the attacked deck
     Done StartBattle();
     // Sends the outcome and the heroes who are left on either side. Returns the reply, which tells what the
     // battle has brought.

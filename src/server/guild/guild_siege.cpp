@@ -10,6 +10,7 @@
 #include "server/contests/seasons.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
+#include "server/land/open_battles.h"
 #include "server/people/beginnings.h"
 #include "server/people/mail.h"
 
@@ -270,11 +271,12 @@ void GetAllDefenceDecks(Call& call) {
 }
 void GetFacilityDefenceInfo(Call& call) {
     const Key guildId = AskedGuild(call);
-    json::array decks;
+    std::set<std::pair<Key, int>> asked;
     for (const JsonObject member : call.arguments.Array("member_list"))
-        if (const json::object* const deck =
-                FindDeck(call.world, guildId, member.Get("user_id", Key{0}), member.Get("slot", 0)))
-            decks.push_back(*deck);
+        asked.emplace(member.Get("user_id", Key{0}), member.Get("slot", 0));
+    json::array decks;
+    for (const auto& [uid, slot] : asked)
+        if (const json::object* const deck = FindDeck(call.world, guildId, uid, slot)) decks.push_back(*deck);
     TellDecks(call, guildId, std::move(decks));
 }
 
@@ -452,8 +454,10 @@ void RegistDefaultDeck(Call& call) {
         const json::value told = call.arguments.Nested(list);
         Require(told.is_array(), "gswar_fail_insert_defence_deck");
         json::array units;
+        std::set<int> known;
         for (const JsonObject unit : told.get_array())
-            if (call.player["units"].First("unit_id", unit.Get("u", 0)))
+            if (std::ssize(units) < SizeOf(slot) && known.insert(unit.Get("u", 0)).second &&
+                call.player["units"].First("unit_id", unit.Get("u", 0)))
                 units.push_back(Defender(unit.Get("u", 0), unit.Get("w", Key{0}), unit.Get("a", Key{0}),
                                          unit.Get("k", Key{0})));
         Store(call.world, guildId, call.player.uid, slot, std::move(units), call.arguments.Get(level, 0));
@@ -570,29 +574,39 @@ json::object& AttackedPlace(Call& call, Key enemy) {
                 if (member.Get("u", Key{0}) == uid && member.Get("s", 0) == deckSlot) return *place;
     throw Refusal("gswar_err_facility_war_not_exist");
 }
-void StartBattle(Call& call) {
+// The deck that the request names, which has to be open to the player's attack.
+json::object& AttackedDeck(Call& call) {
     const Key guildId = OwnGuild(call), enemy = OpponentOf(call.world, guildId);
     const Key warId = WarOf(call.world, guildId, true);
     Require(enemy != 0 && enemy == call.arguments.Get("enemy_guild_id", Key{0}), "gswar_err_not_in_league");
     Require(warId == call.arguments.Get("war_id", Key{0}), "gswar_not_found_war");
-    const json::object& place = AttackedPlace(call, enemy);
-    const Slot slot{Number(place, "slot")};
-    Require(SeasonOf(call.world).isAttack() && IsOpen(call.world, warId, slot),
+    Require(SeasonOf(call.world).isAttack() &&
+                IsOpen(call.world, warId, Slot{Number(AttackedPlace(call, enemy), "slot")}),
             "gswar_err_not_in_attack_phase");
     json::object& deck = DeckOf(call.world, enemy, call.arguments.Get("enemy_user_id", Key{0}),
                                 call.arguments.Get("defence_deck_slot", 0));
-    LoseLeftBattle(call.world, call.player);
-    Require(!IsLocked(call.world, deck), "gswar_somone_already_attack_now");
+    Require(!IsLocked(call.world, deck) || IdOf(deck, "lock_user") == call.player.uid,
+            "gswar_somone_already_attack_now");
     Require(!IsFallen(deck), "gswar_err_def_deck_not_exists");
+    return deck;
+}
+// Other clients name the deck only when the battle begins.
+void CheckMarch(Call& call, int) {
+    if (call.arguments.Find("enemy_user_id")) AttackedDeck(call);
+}
+void StartBattle(Call& call) {
+    json::object& deck = AttackedDeck(call);
+    const json::object& place = AttackedPlace(call, IdOf(deck, "guild_id"));
+    const Slot slot{Number(place, "slot")};
     const auto ids = call.arguments.Get("unit_list", std::vector<int>());
     Require(!ids.empty() && std::ssize(ids) <= GuildManager::GetMaxFacilityAtkUnitNum(slot),
             "gswar_err_atk_deck_not_exist");
     Spend(call, ids, GuildManager::IsFortressSlot(slot) ? 2 : 1);
+    BeginBattle(call, "guildSiege", Number(deck, "srl"));
     deck["lock_user"] = call.player.uid;
     deck["lock_date"] = DateOf(call.world.Now());
-    BeginBattle(call, "guildSiege", Number(deck, "srl"));
     json::object& battle = call.player["_battle"].ChangeOrAdd(1);
-    battle["siegeWar"] = warId;
+    battle["siegeWar"] = WarOf(call.world, OwnGuild(call), true);
     battle["siegePlace"] = IdOf(place, "srl");
     Tell(call);
 }
@@ -648,33 +662,55 @@ void RewardCapture(Call& call, int facilityId) {
          {"rewards", DrawReward(call.world, call.player, EnumData::RewardType{row->type0}, row->reward0)}});
 }
 
-// A battle counts for the war in which it was begun. When that war has ended meanwhile, all defenders stand
-// again.
+// Counts the siege battle of a player's "_battle" for the war in which it was begun, whatever has become of
+// the guilds and their members since. Returns the attacked deck, or none when its owner has left the guild.
+json::object* Count(World& world, Key attacker, const json::object& battle, bool isWin) {
+    ServerRecords& decks = world.common()["siegeDecks"];
+    const Key srl = IdOf(battle, "guildSiege");
+    json::object* const deck = decks.Find(srl) ? &decks.Change(srl) : nullptr;
+    if (deck && IdOf(*deck, "lock_user") == attacker) (*deck)["lock_user"] = 0;
+    const Key warId = IdOf(battle, "siegeWar");
+    const json::object* const place = world.common()["siegePlaces"].Find(IdOf(battle, "siegePlace"));
+    if (place && world.common()["siegeWars"].Find(warId))
+        Record(world, warId, *place,
+               {.attacker = attacker, .defender = deck ? IdOf(*deck, "user_id") : 0, .isWin = isWin});
+    return deck;
+}
+void LoseBattle(World& world, Holder& player) { Count(world, player.uid, player["_battle"][1], false); }
+bool IsOfThisWar(World& world, const json::object& war) {
+    const Season season = SeasonOf(world);
+    return IdOf(war, "season") == season.id() && Number(war, "war_order") == season.warOrder();
+}
+
+// When the war has ended meanwhile, all defenders stand again. The attacker may have been expelled.
 void EndBattle(Call& call) {
     const json::object battle = call.player["_battle"].ChangeOrAdd(1);
     const Key warId = IdOf(battle, "siegeWar");
     Require(warId != 0 && warId == call.arguments.Get("war_id", Key{0}), "gswar_err_no_attack_battle");
-    ServerRecords& decks = call.world.common()["siegeDecks"];
-    // The defender may have left the guild meanwhile.
-    json::object* const deck =
-        decks.Find(IdOf(battle, "guildSiege")) ? &decks.Change(IdOf(battle, "guildSiege")) : nullptr;
-    json::object& place = call.world.common()["siegePlaces"].Change(IdOf(battle, "siegePlace"));
+    Require(IdOf(battle, "guildSiege") != 0, "gswar_err_battle_was_lost");
     CloseBattle(call, "guildSiege", Number(battle, "guildSiege"));
     const bool isWin = call.arguments.Get("isWin", false);
-    Record(call.world, warId, place,
-           {.attacker = call.player.uid, .defender = deck ? IdOf(*deck, "user_id") : 0, .isWin = isWin});
-    if (deck && IdOf(*deck, "lock_user") == call.player.uid) (*deck)["lock_user"] = 0;
-    if (warId == WarOf(call.world, OwnGuild(call), true)) {
+    json::object* const deck = Count(call.world, call.player.uid, battle, isWin);
+    if (IsOfThisWar(call.world, call.world.common()["siegeWars"][warId])) {
+        json::object& place = call.world.common()["siegePlaces"].Change(IdOf(battle, "siegePlace"));
         if (deck) TakeLosses(call.arguments.Object("defenders"), *deck, isWin);
-        if (HasJustFallen(call.world, place)) RewardCapture(call, Number(place, "facility_id"));
+        if (HasJustFallen(call.world, place) && isWin) RewardCapture(call, Number(place, "facility_id"));
     }
-    Tell(call);
+    if (GuildOf(call.world, call.player.uid) != 0) Tell(call);
 }
 void StartShamBattle(Call& call) {
     const Key guildId = OwnGuild(call), opponent = call.arguments.Get("opponent_id", Key{0});
     DeckOf(call.world, guildId, opponent, 0);
     BeginBattle(call, "guildSiegeSham", 1);
 }
+
+// The client's clock begins when the map stands, and the report takes its time, too.
+const BattleKind kind({.kind = "guildSiege",
+                       .mode = EnumData::BattleMode::GuildSiegeWar,
+                       .check = CheckMarch,
+                       .minutes = ClientConst::GuildSiegeWarBattleExpireTime + 5,
+                       .lose = LoseBattle,
+                       .title = "연합 공방전"});
 
 const Serves siege({{"/guildSiegeWar/getInfo", GetInfo},
                     {"/guildSiegeWar/initFacilities", GetCastle},
@@ -767,37 +803,24 @@ void RemoveMember(World& world, Key guildId, Key uid) {
     }
 }
 
-void LoseLeftBattle(World& world, Holder& player) {
-    const json::object* const note = player["_battle"].Find(1);
-    const json::object battle = note ? *note : json::object();
-    if (IdOf(battle, "guildSiege") == 0) return;
-    player["_battle"].Change(1)["guildSiege"] = 0;
-    // The other guild may have been dissolved.
-    const json::object* const place = world.common()["siegePlaces"].Find(IdOf(battle, "siegePlace"));
-    if (!place || !world.common()["siegeDecks"].Find(IdOf(battle, "guildSiege")) ||
-        !world.common()["siegeWars"].Find(IdOf(battle, "siegeWar")))
-        return;
-    json::object& deck = world.common()["siegeDecks"].Change(IdOf(battle, "guildSiege"));
-    if (IdOf(deck, "lock_user") == player.uid) deck["lock_user"] = 0;
-    Record(world, IdOf(battle, "siegeWar"), *place,
-           {.attacker = player.uid, .defender = IdOf(deck, "user_id"), .isWin = false});
-}
-
-// The computer's members of the other guild attack one after the other while there is time. The side with the
+// The computer's members of the other guild attack while there is time, each once a war. The side with the
 // higher level wins.
 static void LetOthersAttack(World& world, Key guildId) {
     const Season season = SeasonOf(world);
-    const Key warId = season.isAttack() ? WarOf(world, guildId, false) : 0;
+    const Key warId = season.isAttack() ? WarOf(world, guildId, false) : 0,
+              attacking = OpponentOf(world, guildId);
     if (warId == 0) return;
+    std::set<Key> haveFought;
+    for (const auto& [srl, battle] : world.common()["siegeBattles"])
+        if (IdOf(battle, "war_id") == warId) haveFought.insert(IdOf(battle, "atk_user_id"));
     std::vector<Key> attackers;
     for (const auto& [uid, member] : world.common()["guildMembers"])
-        if (member.contains("computer") && GuildOf(world, uid) == OpponentOf(world, guildId))
-            attackers.push_back(uid);
+        if (member.contains("computer") && GuildOf(world, uid) == attacking) attackers.push_back(uid);
     const double passed =
         (world.Now() - season.WarBegin(season.warOrder())).totalMinutes() / std::max(1, season.minutes);
-    const auto due = static_cast<std::int64_t>(passed * static_cast<double>(attackers.size()));
-    for (auto next = NumberOf(world.common()["siegeWars"][warId], "battle_cnt"); next < due; ++next) {
-        const Key attacker = attackers[static_cast<std::size_t>(next)];
+    const auto due = static_cast<std::size_t>(passed * static_cast<double>(attackers.size()));
+    for (const Key attacker : attackers | std::views::take(due)) {
+        if (haveFought.contains(attacker)) continue;
         json::object *place = nullptr, *deck = nullptr;
         for (int slot = 0; slot < ClientConst::GuildSiegeWarFacilityTotalNum && !deck; ++slot) {
             place = IsOpen(world, warId, Slot{slot}) ? FindPlace(world, guildId, slot) : nullptr;
@@ -805,7 +828,7 @@ static void LetOthersAttack(World& world, Key guildId) {
             for (const JsonObject member : ListIn(*place, "loaded_member"))
                 if (json::object* const each =
                         FindDeck(world, guildId, member.Get("u", Key{0}), member.Get("s", 0));
-                    !deck && each && !IsFallen(*each))
+                    !deck && each && !IsFallen(*each) && !IsLocked(world, *each))
                     deck = each;
         }
         if (!deck) return;
@@ -823,7 +846,8 @@ static void LetOthersAttack(World& world, Key guildId) {
 
 void Tell(Call& call) {
     const Key guildId = OwnGuild(call), enemy = OpponentOf(call.world, guildId);
-    LetOthersAttack(call.world, guildId);
+    if (enemy != 0)
+        for (const Key defending : {guildId, enemy}) LetOthersAttack(call.world, defending);
     json::object mine = ToldCastle(call.world, guildId);
     mine["guild"] = ToldGuild(call.world, guildId);
     mine["guild_storage"] = Those(call.world, "guildStorage", guildId);  // building has its price

@@ -40,8 +40,6 @@ json::object ToldStanding(World& world, Key guildId);
 void Prepare(World& world, Key guildId);
 // Takes the decks and places of a member who leaves the guild.
 void RemoveMember(World& world, Key guildId, Key uid);
-// A siege battle can't be continued: a player who logs in anew has lost the one that was being fought.
-void LoseLeftBattle(World& world, Holder& player);
 // Tells the part that most answers have in common: the league, both guilds and the player's own points.
 void Tell(Call& call);
 

@@ -1,6 +1,7 @@
 // Schedules the sieges between guilds, and keeps the state of their wars.
 #include "guild/guild_rules.h"
 #include "server/guild/guild_siege.h"
+#include "server/people/mail.h"
 
 using GuildPermission = EnumData::GuildPermission;
 
@@ -44,29 +45,53 @@ int PointsOf(World& world, Key league, Key guildId) {
                 IdOf(war, "atk_guild_id") == guildId ? Number(war, "atk_point") : Number(war, "def_point");
     return points;
 }
-void Settle(World& world, json::object& guild, Key guildId) {  // decides who has won the league
-    const Key league = IdOf(guild, "league"), opponent = IdOf(guild, "opponent");
+// Whether somebody still fights a battle that counts for the league.
+bool IsBeingFought(World& world, Key league) {
+    return std::ranges::any_of(world.holders(), [&](auto& holder) {
+        const json::object* const battle = holder.second["_battle"].Find(1);
+        if (!battle || IdOf(*battle, "openSrl") == 0 || IdOf(*battle, "guildSiege") == 0) return false;
+        const json::object* const war = Wars(world).Find(IdOf(*battle, "siegeWar"));
+        return war && IdOf(*war, "league_id") == league;
+    });
+}
+// Decides who has won the league of the guild's last season, and tells its players.
+void Settle(World& world, json::object& guild, Key guildId) {
+    const Key league = IdOf(guild, "last_league"), opponent = IdOf(guild, "last_opponent");
+    SetAll(guild, {"last_league", "last_opponent"}, 0);
     if (league == 0) return;
     const int lead = PointsOf(world, league, guildId) - PointsOf(world, league, opponent);
-    if (lead == 0) return;
-    const char* const outcome = lead > 0 ? "win" : "lose";
-    guild[outcome] = NumberOf(guild, outcome) + 1;
-    guild["mmr"] = std::max<std::int64_t>(0, NumberOf(guild, "mmr", 1000) + (lead > 0 ? 20 : -15));
+    if (lead != 0) {
+        const char* const outcome = lead > 0 ? "win" : "lose";
+        guild[outcome] = NumberOf(guild, outcome) + 1;
+        guild["mmr"] = std::max<std::int64_t>(0, NumberOf(guild, "mmr", 1000) + (lead > 0 ? 20 : -15));
+    }
+    for (const auto& [uid, member] : world.common()["guildMembers"])
+        if (!member.contains("computer") && GuildOf(world, uid) == guildId)
+            SendMail(world, world.Of(uid),
+                     {{"type", mailOfTheGame},
+                      {"title", "연합 공방전"},
+                      {"message", lead > 0 ? "우리 연합이 공방전 리그에서 승리하였습니다."
+                                  : lead < 0 ? "우리 연합이 공방전 리그에서 패배하였습니다."
+                                             : "우리 연합의 공방전 리그가 무승부로 끝났습니다."}});
 }
 
-// Brings the guild into the present season and war: its last season is settled, and for each war all
-// defenders stand again.
+// Brings the guild into the present season and war: for each war all defenders stand again. The last season
+// is settled as soon as its battles are over.
 json::object& Enter(World& world, Key guildId) {
     const Season season = SeasonOf(world);
     const json::object* const known = Guilds(world).Find(guildId);
-    if (known && IdOf(*known, "war") == season.id() + static_cast<Key>(season.warOrder()))
-        return Guilds(world).Change(guildId);
+    const bool isHere = known && IdOf(*known, "war") == season.id() + static_cast<Key>(season.warOrder());
+    if (isHere && IdOf(*known, "last_league") == 0) return Guilds(world).Change(guildId);
     json::object& guild = Guilds(world).ChangeOrAdd(guildId);
     if (IdOf(guild, "season") != season.id()) {
         Settle(world, guild, guildId);
+        guild["last_league"] = IdOf(guild, "league");
+        guild["last_opponent"] = IdOf(guild, "opponent");
         guild["season"] = season.id();
         SetAll(guild, {"league", "opponent"}, 0);
     }
+    if (!IsBeingFought(world, IdOf(guild, "last_league"))) Settle(world, guild, guildId);
+    if (isHere) return guild;
     guild["war"] = season.id() + static_cast<Key>(season.warOrder());
     Prepare(world, guildId);
     return guild;
@@ -148,7 +173,7 @@ void Move(Call& call, Phase from, Phase to, const char* date) {
     Require(warId != 0 && warId == call.arguments.Get("war_id", Key{0}), "gswar_not_found_war");
     json::object& war = Wars(call.world).Change(warId);
     const Phase phase = PhaseOf(call.world, war);
-    Require(SeasonOf(call.world).isAttack() && (phase == from || phase == to),
+    Require(SeasonOf(call.world).isAttack() && phase >= from && phase != Phase::Result,
             "gswar_err_not_in_attack_phase");
     if (phase == from) {
         war["phase"] = ToInt(to);

@@ -83,12 +83,24 @@ struct GuildSieges : LordAtHome {
         ASSERT_TRUE(Await(app, GuildSiegeWar::InitAttackDeck()));
         PassToSequence(app, WarSequence::Atk1);
         ASSERT_TRUE(Await(app, siege.StartWar()));
-        const GuildSiegeWarFacilityWar& target = Target();
         siege.warId = siege.GetCurrentAtkWar()->warId;
+        ChooseTarget(Slot::LeftDependency);
+    }
+    void ChooseTarget(Slot slot) {
+        const GuildSiegeWarFacilityWar& target = *siege.GetEnemyGuildData()->siegeWar().facilityWars[slot];
         siege.facilityId = target.facilityId;
         siege.enemyGuildId = target.guildId;
-        siege.enemyUserId = target.loadedMembers.at(0).memberId;
-        siege.defencedeckSlot = target.loadedMembers.at(0).slot;
+        for (const auto& defender : target.loadedMembers) {
+            siege.enemyUserId = defender.memberId;
+            siege.defencedeckSlot = defender.slot;
+            if (!Defence().isFallen()) return;
+        }
+    }
+    // Only fortresses are attacked then.
+    void GoToEndOfWar() {
+        PassMinutes((siege.GetWarEnd() - ServerTime::Now()).totalMinutes() - 10);
+        ASSERT_TRUE(Await(app, siege.GetLeagueData()));
+        ChooseTarget(Slot::LeftFortress);
     }
     bool Attack(int hero) {
         siege.unitList = {GuildManager::myInfo()->siegeWarAttackDeck->unitInfos.at(hero).unitId};
@@ -101,6 +113,21 @@ struct GuildSieges : LordAtHome {
         }(ended));
         EXPECT_TRUE(app.WaitUntil([&] { return ended.has_value(); }));
         return ended && ended->success();
+    }
+    void PassMinutes(double minutes) {
+        app.server().Visit([=](World& world) {
+            world.PassTime(TimeSpan::FromMinutes(minutes));
+            ServerTime::Set(world.Now());
+        });
+    }
+    std::ptrdiff_t LettersAbout(const char* title) {
+        std::ptrdiff_t count = 0;
+        app.server().Visit([&](World& world) {
+            count = std::ranges::count_if(world.Of(mine.info->uid)["_mails"], [&](const auto& mail) {
+                return JsonObject(mail.second).Get("title", "") == title;
+            });
+        });
+        return count;
     }
     GuildSiegeWarFacilityWar& Target() {
         return *siege.GetEnemyGuildData()->siegeWar().facilityWars[Slot::LeftDependency];
@@ -172,6 +199,7 @@ TEST_F(GuildSieges, AreFoughtBetweenTwoGuilds) {
     ASSERT_TRUE(Await(app, siege.GetLeagueData()));
     EXPECT_GT(siege.GetCurrentDefWar()->battleCnt, 0);
     EXPECT_EQ(siege.league.defs.size(), siege.GetCurrentDefWar()->battleCnt);
+    EXPECT_GT(siege.GetCurrentAtkWar()->battleCnt, atFirst) << "so do the player's fellow members";
 
     // Every facility stands again when the second war begins.
     PassToSequence(app, WarSequence::Def2);
@@ -182,15 +210,17 @@ TEST_F(GuildSieges, AreFoughtBetweenTwoGuilds) {
 
 TEST_F(GuildSieges, CountABattleThatEndsLateOrIsLeft) {
     BeginWar();
+    GoToEndOfWar();
     ASSERT_TRUE(Attack(0));
-    PassToSequence(app, WarSequence::Def2);
+    PassMinutes(12);
     ASSERT_TRUE(Win());
-    EXPECT_EQ(siege.league.wars[siege.warId]->atkPoint, 10);
+    EXPECT_EQ(GuildManager::myInfo()->stat.atkPoint, 20);
     EXPECT_FALSE(Defence().isFallen()) << "all decks stand again for the second war";
 
     PassToSequence(app, WarSequence::Atk2);
     ASSERT_TRUE(Await(app, siege.StartWar()));
     siege.warId = siege.GetCurrentAtkWar()->warId;
+    ChooseTarget(Slot::LeftDependency);
     ASSERT_TRUE(Await(app, GuildSiegeWar::GetMyAttackDeck()));
     EXPECT_EQ(GuildManager::myInfo()->siegeWarAttackDeck->GetUserUnits().size(), 16u);
     ASSERT_TRUE(Attack(0));
@@ -200,6 +230,33 @@ TEST_F(GuildSieges, CountABattleThatEndsLateOrIsLeft) {
     ASSERT_TRUE(Await(app, siege.GetLeagueData()));
     EXPECT_EQ(siege.GetCurrentAtkWar()->defPoint, 10);
     EXPECT_FALSE(Defence().isLocked());
+    EXPECT_EQ(LettersAbout("연합 공방전"), 1) << "the player hears of the defeat";
+
+    // Whoever doesn't come back loses, too, once the battle's time is over.
+    ASSERT_TRUE(Attack(1));
+    PassMinutes(ClientConst::GuildSiegeWarBattleExpireTime + 6);
+    ASSERT_TRUE(Await(app, siege.GetLeagueData()));
+    EXPECT_EQ(siege.GetCurrentAtkWar()->defPoint, 20);
+    EXPECT_FALSE(Win());
+
+    // The league waits for the last battle, which a member who is expelled can still win.
+    GoToEndOfWar();
+    ASSERT_TRUE(Attack(2));
+    const std::uint64_t guild = GuildManager::myGuildId();
+    PassMinutes(12);
+    ASSERT_TRUE(Await(app, siege.GetGuildSiegeWarInfo()));
+    EXPECT_EQ(LettersAbout("연합 공방전"), 2);
+    std::int64_t points = 0, standing = 0;
+    app.server().Visit([&](World& world) {
+        points = NumberOf(world.common()["siegeWars"][siege.warId], "atk_point");
+        standing = NumberOf(Siege::ToldStanding(world, guild), "mmr");
+        LeaveGuildForGood(world, mine.info->uid);
+    });
+    EXPECT_TRUE(Win());
+    app.server().Visit([&](World& world) {
+        EXPECT_EQ(NumberOf(world.common()["siegeWars"][siege.warId], "atk_point"), points + 20);
+        EXPECT_NE(NumberOf(Siege::ToldStanding(world, guild), "mmr"), standing);
+    });
 }
 
 TEST_F(GuildSieges, HaveNoOpponentForAGuildThatHasntApplied) {
