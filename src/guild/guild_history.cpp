@@ -78,6 +78,11 @@ LocalizedText GuildHistory::Text() const {
     if (how == "raidFailed") return OfRaid("각성 [ffe400]{0} {1}[-] 토벌 [878787]실패[-]", *this);
     if (how == "changeName") return {"연합명을 [00FF56FF]{0}[-](으)로 변경", text::AsWritten(param)};
     if (how == "guildWarResult") return OfGuildWar(*this);
+    if (how == "guildWarMissed") {
+        const GuildWarTown* const town = Rows<GuildWarTown>()[static_cast<int>(what)];
+        return {"[ffe400]{0}[-] 선전 포고 취소: 아무도 참전하지 않음",
+                town ? Localization::Get(town->name) : ""};
+    }
     return {};
 }
 

@@ -194,6 +194,18 @@ TEST_F(GuildPlayer, LeadsOneOfTheBestGuildsWhichPeopleWantToJoin) {
     EXPECT_EQ(guild.markTextureIndex(), guild.oriMarkTextureIndex);
     EXPECT_EQ(MyUserData::instance().info->gold, gold) << "the guild's own emblem costs nothing";
 
+    // The ranks are those of the last season, whoever comes or goes now.
+    EXPECT_EQ(Ask(GuildManager::RequestApplicants()), "");
+    const GuildMembers newcomers = MyGuildData::instance().applicants;
+    for (const auto& each : newcomers) EXPECT_EQ(Ask(GuildManager::ProcessApplicant(each->uid, true)), "");
+    EXPECT_EQ(guild.guildwarRank(), 2);
+    std::uint64_t veteran = 0;
+    for (const auto& each : MyGuildData::instance().members)
+        if (each->uid != guild.owner && !newcomers[each->uid]) veteran = each->uid;
+    for (const auto& each : newcomers) EXPECT_EQ(Ask(GuildManager::KickMember(each->uid)), "");
+    EXPECT_EQ(Ask(GuildManager::KickMember(veteran)), "");
+    EXPECT_EQ(guild.guildwarRank(), 2);
+
     EXPECT_EQ(Ask(GuildManager::RequestApplicants()), "");
     const int applicants = MyGuildData::instance().applicants.size();
     app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromHours(9)); });

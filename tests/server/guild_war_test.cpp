@@ -39,6 +39,15 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
     EXPECT_EQ(ask("/guildWar/attend", declaring, 15130017, 0), "not linked town owner");
     EXPECT_EQ(ask("/guildWar/attend", declaring, own, 0), "");
     GoWhereGuildsDeclareWar(app);
+    EXPECT_EQ(ask("/guildWar/attend", declaring, own, 0), "") << "nobody has come to that war";
+    app.server().Visit([&](::World& world) {
+        const json::object& latest = std::prev(world.common()["guildHistory"].end())->second;
+        EXPECT_EQ(JsonObject(latest).Get("how", ""), "guildWarMissed");
+        world.common()["_guildWarResults"].Add({{"season_detail_key", GuildWarNumber(world, declaring)},
+                                                {"p_battleworld_id", declaring},
+                                                {"p_guildwar_town_id", own}});
+    });
+    GoWhereGuildsDeclareWar(app);
     EXPECT_EQ(ask("/guildWar/attend", declaring, own, 0), "continuous adjacent attend");
 
     int number = 0;

@@ -114,6 +114,13 @@ TEST_F(FoughtWar, KeepsPlayersToItsRules) {
     EXPECT_THROW(war.Act(me, 1, 15190001, {7, 8}), Refusal) << "no corps stands there";
     war.Dismiss(me, 1);
     EXPECT_THROW(war.Move(me, 1, {{6, 8}, {7, 8}}), Refusal) << "the corps is dismissed";
+
+    const int before = war.seq();
+    war.Advance(60'000);
+    EXPECT_EQ(war.seq(), before) << "nobody leads the players' corps";
+    war.Withdraw(me);
+    war.Advance(90'000);
+    EXPECT_GT(war.seq(), before) << "the computer leads those of a member who has left";
 }
 
 TEST_F(FoughtWar, FireBurnsCorpsOnItsTile) {

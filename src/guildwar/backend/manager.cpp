@@ -99,7 +99,22 @@ void Manager::OnUpdate() {
 bool Manager::NeedGetWorldData() const {
     const int seq = GetWorldSeq();
     if (seq < 0 || seq < m_requiredSequence) return true;
-    return m_sinceData >= 60 || (m_sinceData >= 0.5f && seq < m_latestSequence);
+    const WorldData* const world = GetWorldData();
+    const bool isResultDue = world && world->victory_guild_id() == 0 && m_tables->GetLeftTime() == 0;
+    const float longest = isResultDue ? 3 : 60;
+    return m_sinceData >= longest || (m_sinceData >= 0.5f && seq < m_latestSequence);
+}
+
+// Why the server doesn't know the player in this war; empty for other answers.
+static std::string WhyShutOut(const Reply& reply) {
+    if (reply.errorType() == "no such war") return "이미 끝난 전쟁입니다.";
+    return reply.errorType() == "not at war" ? "연합을 떠나 더 이상 참전할 수 없습니다." : "";
+}
+void Manager::CheckShutOut(const Reply& reply) {
+    const std::string why = WhyShutOut(reply);
+    if (m_stage != Stage::Following || why.empty()) return;
+    m_stage = Stage::Idle;
+    onShutOut.Raise(why);
 }
 
 engine::Routine Manager::FetchWorldData() {
@@ -119,6 +134,7 @@ engine::Routine Manager::FetchWorldData() {
     bool isUsable = false;
     engine::Guard("the war's data", [&] { isUsable = reply.success() && TakeWorldData(reply.packet()); });
     if (!isUsable) EndLogin(false);
+    CheckShutOut(reply);
 }
 
 bool Manager::TakeWorldData(const JsonObject& packet) {
@@ -188,6 +204,7 @@ void Manager::ApplySteps() {
 // Why an order wasn't carried out; empty when it was.
 static std::string RefusalIn(const Reply& reply) {
     if (!reply || (reply.success() && !reply.body().Find("packet"))) return badData;
+    if (const std::string why = WhyShutOut(reply); !why.empty()) return why;
     const JsonObject packet = reply.packet();
     if (reply.success() && packet.Get("guildWarSuccess", false)) return "";
     const std::string error =
@@ -215,8 +232,10 @@ engine::Routine Manager::Order(int index, std::string path, RequestArguments arg
     int sequence = 0;
     try {
         refusal = RefusalIn(reply);
+        reply.packet().Read("guildWarSeqNumber", sequence);
+        // An order is often refused because the player sees an old state.
+        m_latestSequence = std::max(m_latestSequence, sequence);
         if (refusal.empty()) {
-            reply.packet().Read("guildWarSeqNumber", sequence);
             const json::value* const steps = reply.packet().Find("guildWarHistories");
             if (steps && steps->is_object()) AddSteps(*steps);
         }
@@ -225,6 +244,7 @@ engine::Routine Manager::Order(int index, std::string path, RequestArguments arg
         refusal = badData;
     }
     if (refusal.empty()) ApplySteps();
+    CheckShutOut(reply);
     if (!refusal.empty() || GetWorldSeq() >= sequence) {
         onResponse.Raise(index, refusal);
     } else {

@@ -30,6 +30,8 @@ public:
     // the world shows it; otherwise there is a text for the player.
     engine::Event<int> onBeforeResponse;
     engine::Event<int, const std::string&> onResponse;
+    // Tells why the server no longer lets the player follow the war.
+    engine::Event<const std::string&> onShutOut;
 
     int RequestCreateCorps(TileKey at, int jobId, int jobTypeId, int faceUnitId, int faceSkinItemId,
                            int militaryPower, bool isFree);
@@ -59,6 +61,7 @@ private:
     engine::Routine FetchWorldData();
     void EndLogin(bool isThere);
     bool NeedGetWorldData() const;
+    void CheckShutOut(const Reply& reply);
     // Answers whether the player can go on with it; data of another world is only left out.
     bool TakeWorldData(const JsonObject& packet);
     // Answers whether the text held a whole snapshot.

@@ -83,7 +83,10 @@ engine::Routine Session::KeepKey() {
     for (;;) {
         const Reply reply =
             co_await HttpRequest::SendAndWait("/guildWar/getAuthKey", {{"userId", MyUid()}}, Quiet());
-        const std::string key = reply.success() ? reply.packet().Get("authKey", "") : "";
+        std::string key;
+        engine::Guard("the war's key", [&] {
+            if (reply.success()) key = reply.packet().Get("authKey", "");
+        });
         if (key.empty()) {
             onRefused();
             co_await engine::RealSeconds(nextTry);

@@ -14,6 +14,7 @@
 #include "guildwar/render/battle_field_tile_map.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
@@ -70,6 +71,7 @@ void GuildWarBattleFieldController::OnStarted() {
         Manager::instance().RequestRefreshTrandingPost();
 
     Manager::instance().onResponse.Add({this, &GuildWarBattleFieldController::OnResponse});
+    Manager::instance().onShutOut.Add({this, &GuildWarBattleFieldController::OnShutOut});
     tables->onDirectionPing.Add({this, &GuildWarBattleFieldController::OnDirectionPing});
     tables->worldData()->onUpdate.Add({this, [this](WorldData&) { UpdateWorldStatus(); }});
     UpdateWorldStatus();
@@ -89,6 +91,12 @@ engine::Routine GuildWarBattleFieldController::Leave() {
     if (question && co_await WaitForYes(question)) GoToWorldMap();
 }
 void GuildWarBattleFieldController::GoToWorldMap() { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); }
+
+void GuildWarBattleFieldController::OnShutOut(const std::string& why) {
+    if (!std::exchange(m_popupFinished, true))
+        PanelPopup1BtnConfirm::ShowPopup("알림", why,
+                                         {.onConfirm = {this, &GuildWarBattleFieldController::GoToWorldMap}});
+}
 
 void GuildWarBattleFieldController::OnCorpsDetailToggleChange() {
     if (const auto* const toggle = engine::Toggle::current()) CorpsToggleValue = toggle->value();
@@ -176,7 +184,7 @@ void GuildWarBattleFieldController::OnResponse(int requestIndex, const std::stri
     if (m_field) m_field->OnResponse(requestIndex);
     if (const auto awaited = m_answers.find(requestIndex); awaited != m_answers.end())
         awaited->second = refusal.empty();
-    if (!refusal.empty()) PanelPopupCenterText::Show(refusal, toRead);
+    if (!refusal.empty() && !m_popupFinished) PanelPopupCenterText::Show(refusal, toRead);
 }
 
 engine::RoutineOf<bool> GuildWarBattleFieldController::Await(int requestIndex) {

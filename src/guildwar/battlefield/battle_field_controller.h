@@ -58,6 +58,7 @@ private:
     void MoveCameraInitPos();
     void UpdateWorldStatus();
     void OnResponse(int requestIndex, const std::string& refusal);
+    void OnShutOut(const std::string& why);
     void OnDirectionPing(const GuildWar::DirectionPing& ping);
 
     engine::Routine Dismiss();
@@ -69,5 +70,5 @@ private:
     std::unique_ptr<GuildWar::GuildWarBattleFieldManager> m_field;
     std::vector<GuildWar::TileKey> m_createPlaces;  // the place that the camera shows stands last
     std::map<int, std::optional<bool>> m_answers;   // orders that a routine waits for
-    bool m_popupFinished = false;
+    bool m_popupFinished = false;                   // the player has been told that the war is over
 };

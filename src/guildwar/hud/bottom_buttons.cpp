@@ -146,9 +146,11 @@ void UIGuildWarBottomButtons::UpdateCommands(const CorpsData* corps) {
     if (corps) {
         for (const CorpsFunctionData& each : corps->functions)
             if (each.p_function) functions.push_back(each.p_function);
+        using enum ECorpsCustomActionType;
+        const auto other = corps->IsSiegeWeapon() ? MountSiegeWeapon : DismountSiegeWeapon;
         for (const CorpsCustomFunctionData& each : corps->customFunctions)
-            if (ECorpsCustomActionType{each.custom_action_type()} != ECorpsCustomActionType::Dismiss &&
-                ECorpsCustomActionType{each.custom_action_type()} != ECorpsCustomActionType::GlobalCool)
+            if (const auto type = ECorpsCustomActionType{each.custom_action_type()};
+                type != Dismiss && type != GlobalCool && type != other)
                 actions.push_back(&each);
     }
     // The basic attack stands first.

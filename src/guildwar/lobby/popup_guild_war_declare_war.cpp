@@ -45,6 +45,7 @@ using TownState = GuildWarSeason::TownState;
 
 namespace {
 
+constexpr const char* repeatsNeighbour = "인점 거점에 연속해서 선전포고 할 수 없습니다.";
 constexpr std::pair<std::string_view, const char*> refusals[] = {
     {"already attend", "이미 선전 포고 중입니다."},
     {"not guild member", "해당 연합에 가입되어 있지 않습니다."},
@@ -54,7 +55,7 @@ constexpr std::pair<std::string_view, const char*> refusals[] = {
     {"miss hash value", "입력이 잘못되었습니다."},
     {"not attend guild", "참여 가능한 연합이 아닙니다."},
     {"not discardable time", "선전 포고 기간에만 거점을 포기할 수 있습니다."},
-    {"continuous adjacent attend", "인점 거점에 연속해서 선전포고 할 수 없습니다."},
+    {"continuous adjacent attend", repeatsNeighbour},
     {"No Cross", "연합 활동력이 부족하여 교차선전포고를 할수없습니다."},
     {"diff battleWorldId town owner", "다른 전장에 거점을 소유하고 있습니다."},
     {"guild level lack", "연합 레벨이 부족합니다."},
@@ -492,7 +493,8 @@ void PopupGuildWarDeclareWar::UpdateRightUI() {
     Util::SetButtonEnable(button, isPossible);
     Util::SetObjectVisible(
         button->Find("Dim"),
-        action == Action::Declare && !m_season.CheckDeclare(*detail, m_townId, Me()).canApply());
+        action == Action::Declare && (!m_season.CheckDeclare(*detail, m_townId, Me()).canApply() ||
+                                      m_season.RepeatsNeighbour(*detail, m_townId, Me())));
 }
 
 // Tells how active guilds have to be while they declare war; afterwards, how many corps a side may have.
@@ -632,6 +634,7 @@ engine::Routine PopupGuildWarDeclareWar::Declare() {
         Say("해당 성에는 선전 포고가 불가능합니다.");
     }
     if (!check.canApply()) co_return;
+    if (m_season.RepeatsNeighbour(*Detail(), m_townId, Me())) co_return Say(repeatsNeighbour);
     auto* const question = PanelPopup2Buttons::CreateInstance();
     if (!question) co_return;
     question->SetTitle("선전 포고");
@@ -646,8 +649,7 @@ engine::Routine PopupGuildWarDeclareWar::Declare() {
     // Time has passed since the player was asked.
     const GuildWarScheduleDetail* const detail = Detail();
     if (!detail) co_return Say("정보가 변경되었습니다.");
-    if (m_season.RepeatsNeighbour(*detail, m_townId, Me()))
-        co_return Say("인점 거점에 연속해서 선전포고 할 수 없습니다.");
+    if (m_season.RepeatsNeighbour(*detail, m_townId, Me())) co_return Say(repeatsNeighbour);
     if (CurrentAction() != Action::Declare) co_return Say("선전 포고 기간이 아닙니다.");
     std::optional<AutoClearIndicator> progress(std::in_place, AutoClearIndicator::Work::GuildWarAttend);
     Reply reply = co_await HttpRequest::SendAndWait("/guildWar/attend", Place());

@@ -48,6 +48,11 @@ DateTime LastPlayed(World& world, std::uint64_t uid) {
                       world.Now() - TimeSpan::FromMinutes(static_cast<double>(uid * 97 % 1500)));
 }
 
+// When somebody who has left a guild may join or found another.
+DateTime FreeFrom(const World& world, const json::object& member) {
+    return JsonObject(member).Get("leave_date", DateTime::MinValue) + world.Shorten(TimeSpan::FromHours(24));
+}
+
 void NotePlaying(World& world, std::uint64_t uid) {
     if (Members(world).Find(uid)) Members(world).Change(uid)["last_played"] = DateOf(world.Now());
 }
@@ -64,7 +69,9 @@ void Unseat(World& world, std::uint64_t uid) {
     json::object& member = Members(world).Change(uid);
     if (OfficeOf(world, uid) != Office::Applicant) {
         member["leave_date"] = DateOf(world.Now());
+        member["left_guild"] = IdOf(member, "guild_id");
         Siege::RemoveMember(world, IdOf(member, "guild_id"), uid);
+        LeaveGuildWars(world, IdOf(member, "guild_id"), uid);
         // What a member has done counts in that guild alone; "guild_point" can still be spent.
         for (const std::string figure : {"contribution", "activity_point"})
             for (const char* const period : {"total_", "weekly_", "before_weekly_"})
@@ -231,9 +238,7 @@ void RequireFree(Call& call) {
     if (!member) return;
     Require(OfficeOf(call.world, call.player.uid) != Office::Applicant, "guild_err_already_applying");
     Require(IdOf(*member, "guild_id") == 0, "guild_err_already_in");
-    const DateTime left = JsonObject(*member).Get("leave_date", DateTime::MinValue);
-    Require(left + call.world.Shorten(TimeSpan::FromHours(24)) <= call.world.Now(),
-            "guild_err_apply_cooltime");
+    Require(FreeFrom(call.world, *member) <= call.world.Now(), "guild_err_apply_cooltime");
 }
 
 void Apply(Call& call) {
@@ -324,8 +329,9 @@ void Break(Call& call) {
     const std::uint64_t guildId = OwnGuild(call);
     Require(OfficeOf(call.world, call.player.uid) == Office::Commander, "guild_err_cannot_break_not_owner");
     Require(Those(call.world, guildId).size() == 1, "guild_err_cannot_break_not_proper_member");
-    Require(!IsInGuildWar(call.world, guildId) && Siege::OpponentOf(call.world, guildId) == 0,
-            "guildwar_attend");
+    Require(!HasDeclaredGuildWar(call.world, guildId), "guildwar_attend");
+    Require(!HoldsTowns(call.world, guildId), "guildwar_town");
+    Require(Siege::OpponentOf(call.world, guildId) == 0, "gswar_in_league");
     BreakUp(call.world, guildId);
     Tell(call);
 }
@@ -555,6 +561,7 @@ json::object ToldMember(World& world, std::uint64_t uid) {
     member["rank"] = level;
     member["combat_power"] = {{"point", CombatPowerOf(player)}};
     if (record) member["last_played"] = DateOf(LastPlayed(world, uid));
+    if (member.contains("leave_date")) member["free_date"] = DateOf(FreeFrom(world, *record));
     orElse("guild_id", 0);
     orElse("guild_job", LetterOf(Office::Independent));
     for (const char* const figure : {"guild_point", "total_contribution", "total_activity_point"})
@@ -585,6 +592,7 @@ void TellMembers(World& world, std::uint64_t guildId, json::object& packet) {
 
 void TellOwnGuild(World& world, const Holder& player, json::object& packet) {
     NotePlaying(world, player.uid);
+    SettleMissedWars(world);
     packet["me"] = ToldMember(world, player.uid);
     const std::uint64_t guildId = IdOf(packet["me"].as_object(), "guild_id");
     if (guildId == 0) return;
@@ -714,5 +722,9 @@ void LeaveGuildForGood(World& world, std::uint64_t uid) {
     Unseat(world, uid);
     if (!isCommander) return;
     const std::vector<std::uint64_t> others = Those(world, guildId);
-    others.empty() ? BreakUp(world, guildId) : Seat(world, others.front(), guildId, Office::Commander);
+    if (others.empty()) return BreakUp(world, guildId);
+    const auto successor = std::ranges::min_element(others, {}, [&](std::uint64_t other) {
+        return std::pair(IsComputer(Members(world)[other]), OfficeOf(world, other));
+    });
+    Seat(world, *successor, guildId, Office::Commander);
 }

@@ -51,5 +51,6 @@ void SettleBoard(World& world, std::uint64_t guildId, const std::vector<std::uin
 // one of them, while that place is free.
 void SettleGuilds(World& world);
 void LeadGuild(World& world, const Holder& lord);
-// Takes somebody out of the guild who leaves the game. Another member succeeds a commander.
+// Takes somebody out of the guild who leaves the game. The member of the highest office succeeds a commander,
+// one of the computer's only where there are no players.
 void LeaveGuildForGood(World& world, std::uint64_t uid);

@@ -34,11 +34,10 @@ std::int64_t Clock(const World& world) { return ClockAt(world.Now()); }
 constexpr const char* service = "login";  // the event with which clients register
 std::string RoomOf(const RunningWar& war) { return "guildWar_" + std::to_string(war.place.worldId); }
 
-json::object StepsOf(const RunningWar& war, int after, const json::array& except = {}) {
+json::object StepsOf(const RunningWar& war, int after, const std::set<int>& except = {}) {
     json::object told;
     for (auto step = war.steps().upper_bound(after); step != war.steps().end(); ++step)
-        if (std::ranges::find(except, json::value(step->first)) == except.end())
-            told[std::to_string(step->first)] = engine::ToBase64(step->second);
+        if (!except.contains(step->first)) told[std::to_string(step->first)] = engine::ToBase64(step->second);
     return told;
 }
 
@@ -258,10 +257,21 @@ void MountSiegeWeapon(RunningWar& war, UserKey user, const JsonObject& arguments
 void DismountSiegeWeapon(RunningWar& war, UserKey user, const JsonObject& arguments) {
     war.Dismount(user, arguments.Get("corps_id", 0));
 }
+void Withdraw(RunningWar& war, UserKey user, const JsonObject&) { war.Withdraw(user); }
 // Records name an order by its place here.
 constexpr Order orders[] = {
-    Join,         Supply,     ChangeUserFace,   CreateCorps,        MoveCorps, DoCorpsFunction,
-    DismissUnits, NoticePing, MountSiegeWeapon, DismountSiegeWeapon};
+    Join,         Supply,     ChangeUserFace,   CreateCorps,         MoveCorps, DoCorpsFunction,
+    DismissUnits, NoticePing, MountSiegeWeapon, DismountSiegeWeapon, Withdraw};
+
+void NoteOrder(World& world, const RunningWar& war, std::int64_t time, UserKey user, Order order,
+               const json::object& arguments) {
+    world.common()["_runningWarOrders"].Add({{"world_id", war.place.worldId},
+                                             {"time", time},
+                                             {"guild_id", user.guild_id()},
+                                             {"user_id", user.user_id()},
+                                             {"order", std::ranges::find(orders, order) - orders},
+                                             {"arguments", arguments}});
+}
 
 // Plays the war again up to the present. The same orders at the same times have the same outcome.
 RunningWar PlayAgain(World& world, const json::object& record) {
@@ -272,7 +282,8 @@ RunningWar PlayAgain(World& world, const json::object& record) {
         war.Advance(given.Get("time", std::int64_t{0}));
         const Order order = orders[given.Get("order", std::size_t{0})];
         try {
-            order(war, UserKey(IdOf(noted, "guild_id"), IdOf(noted, "by")), given.Object("arguments"));
+            const char* const by = noted.contains("by") ? "by" : "user_id";  // as older worlds name it
+            order(war, UserKey(IdOf(noted, "guild_id"), IdOf(noted, by)), given.Object("arguments"));
         } catch (const Refusal&) {
             // The rules have changed since.
         }
@@ -386,7 +397,7 @@ void GetWorldData(Call& call) {
         told["dataType"] = "none";
     } else {
         told["dataType"] = "history";
-        told["histories"] = StepsOf(war, from, call.arguments.Array("except_seq"));
+        told["histories"] = StepsOf(war, from, EachIn<int>(call.arguments, "except_seq"));
     }
 }
 
@@ -402,14 +413,7 @@ void Give(Call& call, Order order, const json::object& arguments) {
     told["guildWarSuccess"] = true;
     try {
         order(war, user, arguments);
-        if (goesOn)
-            call.world.common()["_runningWarOrders"].Add(
-                {{"world_id", war.place.worldId},
-                 {"time", now},
-                 {"guild_id", user.guild_id()},
-                 {"by", user.user_id()},
-                 {"order", std::ranges::find(orders, order) - orders},
-                 {"arguments", arguments}});
+        if (goesOn) NoteOrder(call.world, war, now, user, order, arguments);
     } catch (const Refusal& refusal) {
         told["guildWarSuccess"] = false;
         told["guildWarErrMsg"] = refusal.what();
@@ -421,7 +425,10 @@ void Give(Call& call, Order order, const json::object& arguments) {
 }
 template <Order order>
 void Obey(Call& call) {
-    Give(call, order, call.arguments.members());
+    Give(call, order,
+         NumbersIn(call.arguments, {"face_unit_id", "face_skinitem_id", "job_id", "pos_x", "pos_y",
+                                    "source_corps_id", "function_id", "target_pos_x", "target_pos_y",
+                                    "corps_id", "p_ping_id", "siege_weapon_id"}));
 }
 
 // What the player brings counts as it is now.
@@ -471,6 +478,18 @@ std::vector<std::uint64_t> WarriorsOf(World& world, std::uint64_t guild) {
         if (people.size() < most && member.contains("computer") && GuildOf(world, uid) == guild)
             people.push_back(uid);
     return people;
+}
+
+void LeaveGuildWars(World& world, std::uint64_t guild, std::uint64_t uid) {
+    if (!HasGuildWars(world)) return;
+    for (auto& [town, followed] : WarsOf(world).byTown) {
+        RunningWar& war = followed.war;
+        const std::int64_t now = Clock(world);
+        war.Advance(now);
+        if (!war.TakesPart(guild) || war.HasEnded()) continue;
+        war.Withdraw({guild, uid});
+        NoteOrder(world, war, now, {guild, uid}, Withdraw, {});
+    }
 }
 
 bool HasGuildWars(World& world) { return world.guildWars || world.common()["_runningWars"].size() > 0; }

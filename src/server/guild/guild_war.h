@@ -24,10 +24,15 @@ struct WarSeason {
     DateTime start, end;
 };
 WarSeason WarSeasonOf(const World& world);
-// What a guild's people and its victories have brought it in the wars between two dates.
+// What those who were in the guild then, and its victories, have brought it in the wars between two dates.
 std::int64_t WarPointsOf(World& world, std::uint64_t guild, DateTime since, DateTime until);
-// Whether the guild holds a town or has declared war.
-bool IsInGuildWar(World& world, std::uint64_t guild);
+bool HasDeclaredGuildWar(World& world, std::uint64_t guild);
+bool HoldsTowns(World& world, std::uint64_t guild);
+// Wars to which nobody came were never fought. The guild's log tells so, and the guild may declare war on the
+// same town again.
+void SettleMissedWars(World& world);
+// From now on the computer leads the member's corps.
+void LeaveGuildWars(World& world, std::uint64_t guild, std::uint64_t uid);
 
 DateTime GuildWarsEnd(World& world);                  // the end of the wars that are fought now
 int GuildWarNumber(World& world, int battleWorldId);  // the war that is declared or fought in that world

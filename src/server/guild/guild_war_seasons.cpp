@@ -172,6 +172,7 @@ const json::object* FindAttend(World& world, Key guild, int battleWorldId) {
 
 // Tells a world with its towns, who has declared war on them, and who fights there.
 void TellWorld(Call& call, int battleWorldId) {
+    SettleMissedWars(call.world);
     const Key mine = GuildOf(call.world, call.player.uid);
     const int season = WarSeasonOf(call.world).key;
     json::array towns, attends, own, points;
@@ -310,10 +311,22 @@ void Declare(Call& call) {
          Attend(call.world, mine, battleWorldId, townId, GuildWar::EGuildWarAttendStatus::Attend))
         record[member.key()] = member.value();
     record["is_adjacent_town"] = isNeighbour ? 1 : 0;
+    record.erase("is_settled");
     TellWorld(call, battleWorldId);
     TellOwnGuild(call.world, call.player, call.packet);
 }
 
+// Whether the guild may have one more corps in the war for the town. The computer's people come first.
+bool HasRoom(Call& call, Key guild, int battleWorldId, int townId) {
+    const std::vector<Key> sides = GuildWarSides(call.world, guild, battleWorldId, townId);
+    const GuildWarTown* const town = Rows<GuildWarTown>()[townId];
+    if (!town || sides.empty()) return false;
+    const Ints& places = sides.front() == guild ? town->defenderAmount : town->attackerAmount;
+    const json::array joins = JoinsOf(call, guild, battleWorldId, {townId});
+    return std::ranges::count(joins, townId, [](const json::value& join) {
+               return Number(join.as_object(), "p_guildwar_town_id");
+           }) < places.Nearest(static_cast<int>(sides.size()) - 1);
+}
 // Players pay for taking part, once for each war, and can fight for one town in it.
 void JoinBattle(Call& call) {
     using GuildWar::EGuildWarConstantsId;
@@ -331,6 +344,7 @@ void JoinBattle(Call& call) {
         for (const char* const place : {"p_battleworld_id", "p_guildwar_town_id"})
             Require(Number(*before, place) == Number(join, place), "already attend");
     } else {
+        Require(HasRoom(call, guild, battleWorldId, townId), "limit over");
         Pay(call.player, EnumData::GoodsType::Silver,
             GuildWar::GetPermanentDataGuildWarConst(EGuildWarConstantsId::battleJoinSilverCost));
         Pay(call.player, EnumData::GoodsType::Food,
@@ -396,7 +410,7 @@ void SupplyGold(Call& call) {
 
 void GetGuildInfos(Call& call) {
     json::array guilds;
-    for (const Key id : call.arguments.Get("guildListId", std::vector<Key>()))
+    for (const Key id : EachIn(call.arguments, "guildListId"))
         if (call.world.common()["guilds"].Find(id)) guilds.push_back(ToldGuild(call.world, id));
     call.packet["guild_war"] = {{"guildInfoList", std::move(guilds)}};
 }
@@ -430,8 +444,14 @@ WarSeason WarSeasonOf(const World& world) {
 std::int64_t WarPointsOf(World& world, std::uint64_t guild, DateTime since, DateTime until) {
     constexpr int ofVictory = 1000;
     std::int64_t points = 0;
-    for (const auto& [uid, member] : world.common()["guildMembers"])
-        if (member.contains("computer") && GuildOf(world, uid) == guild) points += LordLevel(world.Of(uid));
+    for (const auto& [uid, member] : world.common()["guildMembers"]) {
+        const JsonObject record(member);
+        const bool hasLeft = record.Get("leave_date", DateTime::MaxValue) >= until;
+        const Key was =
+            GuildOf(world, uid) != 0 || !hasLeft ? GuildOf(world, uid) : IdOf(member, "left_guild");
+        if (member.contains("computer") && was == guild && record.Get("join_date", until) < until)
+            points += LordLevel(world.Of(uid));
+    }
     for (const auto& [srl, result] : world.common()["_guildWarResults"]) {
         const DateTime fought = StartOf(Number(result, "season_detail_key") + 1);
         if (IdOf(result, "guild_id") != guild || fought < since || fought >= until) continue;
@@ -442,14 +462,50 @@ std::int64_t WarPointsOf(World& world, std::uint64_t guild, DateTime since, Date
     return points;
 }
 
-bool IsInGuildWar(World& world, std::uint64_t guild) {
+bool HasDeclaredGuildWar(World& world, std::uint64_t guild) {
     return std::ranges::any_of(Rows<GuildWarWorld>(), [&](const GuildWarWorld& battleWorld) {
         const json::object* const attend = FindAttend(world, guild, battleWorld.id);
-        return (attend && !IsCancelled(*attend)) ||
-               std::ranges::any_of(Rows<GuildWarTown>(), [&](const GuildWarTown& town) {
-                   return HolderOf(world, battleWorld.id, town.id) == guild;
-               });
+        return attend && !IsCancelled(*attend);
     });
+}
+bool HoldsTowns(World& world, std::uint64_t guild) {
+    return std::ranges::any_of(Rows<GuildWarWorld>(), [&](const GuildWarWorld& battleWorld) {
+        return std::ranges::any_of(Rows<GuildWarTown>(), [&](const GuildWarTown& town) {
+            return HolderOf(world, battleWorld.id, town.id) == guild;
+        });
+    });
+}
+
+void SettleMissedWars(World& world) {
+    const auto isOver = [&](const json::object& attend) {
+        const int battleWorldId = Number(attend, "p_battleworld_id");
+        return Rows<GuildWarWorld>().Contains(battleWorldId) &&
+               Number(attend, "season_detail_key") < WarOf(world, battleWorldId);
+    };
+    const auto isFought = [&](const json::object& attend) {
+        return std::ranges::any_of(std::array{"_guildWarResults", "_runningWars"}, [&](const char* kind) {
+            return std::ranges::any_of(world.common()[kind], [&](const auto& war) {
+                return std::ranges::all_of(
+                    std::array{"season_detail_key", "p_battleworld_id", "p_guildwar_town_id"},
+                    [&](const char* key) { return Number(war.second, key) == Number(attend, key); });
+            });
+        });
+    };
+    std::vector<Key> ended;
+    for (const auto& [key, attend] : world.common()["guildWarAttends"])
+        if (!attend.contains("is_settled") && !IsCancelled(attend) && isOver(attend)) ended.push_back(key);
+    for (const Key key : ended) {
+        json::object& attend = world.common()["guildWarAttends"].Change(key);
+        attend["is_settled"] = 1;
+        const Key guildId = IdOf(attend, "guild_id");
+        if (isFought(attend) || !world.common()["guilds"].Find(guildId)) continue;
+        NoteInGuild(world, guildId, "guildWarMissed", 0, IdOf(attend, "p_guildwar_town_id"),
+                    std::to_string(Number(attend, "p_battleworld_id")));
+        json::object& guild = world.common()["guilds"].Change(guildId);
+        if (Number(guild, "guildwar_adjacent_season_detail_key") == Number(attend, "season_detail_key") &&
+            Number(guild, "guildwar_adjacent_battleworld_id") == Number(attend, "p_battleworld_id"))
+            SetAll(guild, {"guildwar_adjacent_season_key", "guildwar_adjacent_season_detail_key"}, 0);
+    }
 }
 
 std::vector<std::uint64_t> GuildWarSides(World& world, std::uint64_t guild, int battleWorldId, int townId) {

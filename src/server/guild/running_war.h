@@ -132,6 +132,7 @@ public:
     void Ping(UserKey user, int pingId, IntVector2 at);
     void Mount(UserKey user, int corpsId, int siegeWeaponId);
     void Dismount(UserKey user, int corpsId);
+    void Withdraw(UserKey user);  // leaves the corps to the computer
 
     // The deeds of one player in the war.
     struct Deeds {

@@ -10,6 +10,7 @@
 #include "player/contests/user_quick_battle_decks.h"
 #include "player/my_user_data.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
+#include "world/map/world_map_control_flow.h"
 
 namespace WorldMapMenu {
 
@@ -38,10 +39,11 @@ engine::Routine DeclareGuildWar() {
         PopupGuildWarDeclareWar::Show();
         co_return;
     }
-    PanelPopup1BtnConfirm::ShowPopup("알림", "장수가 편성되지 않은 군영이 있습니다.\n 장수를 편성해 주세요.",
-                                     {.onConfirm = [] { PopupGuildWarReady::Show(); },
-                                      .depthGrade = DepthManager::Grade::Urgent5th,
-                                      .ignoreTappingOutside = true});
+    PanelPopup1BtnConfirm::ShowPopup(
+        "알림", "장수가 편성되지 않은 군영이 있습니다.\n 장수를 편성해 주세요.",
+        {.onConfirm = [] { WorldMapControlFlow::instance().StartRoutine(PrepareGuildWar()); },
+         .depthGrade = DepthManager::Grade::Urgent5th,
+         .ignoreTappingOutside = true});
 }
 
 engine::Routine PrepareGuildWar() {

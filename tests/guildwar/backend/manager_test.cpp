@@ -176,6 +176,32 @@ TEST_F(GuildWarManager, HearsOfStepsOverItsSocket) {
     EXPECT_TRUE(app.WaitUntil([&] { return hasLeft.load(); }));
 }
 
+TEST_F(GuildWarManager, LearnsFromRefusals) {
+    AnswerData([](int from) -> json::object {
+        if (from >= 0) return {{"dataType", "history"}, {"histories", Steps({11, 12})}};
+        return {
+            {"dataType", "snapshotAndHistory"}, {"snapshot_data", War(10, true)}, {"histories", Steps({})}};
+    });
+    app.server().Answer("/guildWar/dismissUnits", [](const JsonObject&) {
+        return json::value{
+            {"success", true},
+            {"packet", {{"guildWarSuccess", false}, {"guildWarErrMsg", "gone"}, {"guildWarSeqNumber", 12}}}};
+    });
+    EXPECT_EQ(Enter(), true);
+    Manager& war = Manager::instance();
+    std::string refusal, why;
+    war.onResponse.Add([&](int, const std::string& error) { refusal = error; });
+    war.onShutOut.Add([&](const std::string& reason) { why = reason; });
+    war.RequestCorpsDismiss(1);
+    EXPECT_TRUE(app.WaitUntil([&] { return war.GetWorldSeq() == 12; })) << "the player's state was old";
+    EXPECT_EQ(refusal, "gone");
+
+    app.server().Answer("/guildWar/getWorldData", [](const JsonObject&) {
+        return json::value{{"success", false}, {"errorType", "no such war"}};
+    });
+    EXPECT_TRUE(app.WaitUntil([&] { return !why.empty(); })) << "another war has begun";
+}
+
 TEST_F(GuildWarManager, SaysWhenAWorldCantBeEntered) {
     AnswerData([](int) {
         return json::object{
