@@ -205,7 +205,9 @@ void MyGuildData::ReadGuild(const JsonObject& json) {
 
 void MyGuildData::ReadMe(const JsonObject& json) {
     auto me = myInfo ? myInfo : std::make_shared<GuildMember>();
+    const std::uint64_t formerGuild = me->guildId;
     me->Read(json);
+    if (me->guildId != formerGuild) me->ForgetSieges();
     myInfo = std::move(me);
     if (myInfo->isGuildMember() && myInfo->guildId == info.guildId) members.Regist(myInfo);
     deserializeMeCallback.Raise();

@@ -254,8 +254,15 @@ Answer RequestSucceedToMaster() {
 }
 Answer DismissGuild() {
     Reply reply = co_await SendHttpRequest("/guild/break");
-    if (const std::string error = reply.errorType(); error == "guildwar_attend" || error == "guildwar_town")
-        PanelPopup1BtnConfirm::ShowPopup("알림", "연합전에 참가 중일 때에는 연합을 해체할 수 없습니다.");
+    constexpr std::pair<std::string_view, const char*> reasons[] = {
+        {"guildwar_attend", "연합전에 참가 중일 때에는 연합을 해체할 수 없습니다."},
+        {"guildwar_town",
+         "연합전에서 차지한 거점이 있어 연합을 해체할 수 없습니다.\n먼저 거점을 모두 포기해 주세요."},
+        {"gswar_in_league",
+         "공방전에 참가 중이어서 연합을 해체할 수 없습니다.\n자동 참가를 해제하고 시즌이 끝난 뒤에 다시 "
+         "시도해 주세요."}};
+    for (const auto& [error, reason] : reasons)
+        if (reply.errorType() == error) PanelPopup1BtnConfirm::ShowPopup("알림", reason);
     co_return reply;
 }
 
@@ -303,7 +310,9 @@ Answer ChangeGuildNotice(const std::string& motd) {
     return SendHttpRequest("/guild/set_motd", {{"motd", motd}});
 }
 
-Answer RequestApplicants() { return SendHttpRequest("/guild/get_applicants", {}, {}, myGuildId()); }
+Answer RequestApplicants(bool showIndicator) {
+    return SendHttpRequest("/guild/get_applicants", {}, {.showNetworkIndicator = showIndicator}, myGuildId());
+}
 Answer ProcessApplicant(std::uint64_t applicant, bool accept) {
     return SendHttpRequest("/guild/process_applicant",
                            {{"applicant", applicant}, {"accept", accept ? "Y" : "N"}}, {}, myGuildId());

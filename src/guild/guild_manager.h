@@ -77,7 +77,7 @@ Answer RequestChangeName(std::string guildName);
 Answer SetJoinConfig(const std::string& recruitMsg, EnumData::GuildAcceptType acceptType, int rankLimit);
 Answer ChangeGuildNotice(const std::string& motd);
 
-Answer RequestApplicants();
+Answer RequestApplicants(bool showIndicator = true);
 Answer ProcessApplicant(std::uint64_t applicant, bool accept);
 Answer GetGuildMember(std::uint64_t guildId);
 Answer GetGuildMembersDetail(std::uint64_t guildId);

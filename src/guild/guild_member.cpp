@@ -58,6 +58,7 @@ void GuildMember::Read(const JsonObject& json) {
     json.Read("upd_date", updDate);
     json.Read("leave_date", leaveDate);
     json.Read("join_date", joinDate);
+    json.Read("free_date", freeDate);
     json.Read("last_played", lastPlayedDate);
     json.Read("total_contribution", totalContribution);
     json.Read("total_activity_point", totalActivityPoint);
@@ -95,6 +96,16 @@ void GuildMember::ReadDonations(const json::array& donations) {
         donatedGold += donation.Get("gold", 0);
         donatedSilver += donation.Get("silver", 0);
     }
+}
+
+void GuildMember::ForgetSieges() {
+    siegeWarDefenceDecks.reset();
+    siegeWarAttackDeck.reset();
+    supportDeck.reset();
+    siegeWarUserInfo.reset();
+    stat = {};
+    warStat = {};
+    atkInfo = defInfo = {};
 }
 
 int GuildMember::GetPresentLimit(const GuildPresent& present) const {

@@ -30,6 +30,7 @@ public:
     int combatPower = 0;    // known only from the details
     DateTime lastPlayedDate;
     DateTime regDate, updDate, joinDate, leaveDate;
+    DateTime freeDate;  // when somebody who has left a guild may join or found another
     int guildPoint = 0, totalContribution = 0, totalActivityPoint = 0;
     int donatedGold = 0, donatedSilver = 0;  // gifts that still count against the limit
 
@@ -80,6 +81,7 @@ public:
     GuildSiegeWarUserStat stat;
     GuildSiegeWarWarStat warStat;
     GuildSiegeWarRankInfo atkInfo, defInfo;  // as the league was last counted
+    void ForgetSieges();                     // all of these members are about one guild
 
     void DeserializeSiegeWarDefenceEtcInfo(const JsonObject& json);
     void DeserializeOneSiegeWarDefenceDeck(const JsonObject& json);

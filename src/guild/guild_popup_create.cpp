@@ -6,11 +6,13 @@
 #include "core/scene_util.h"
 #include "engine/widgets/text_input.h"
 #include "engine/widgets/toggle.h"
+#include "guild/guild_errors.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_popup_recruit.h"
 #include "guild/guild_popup_select_mark.h"
 #include "guild/guild_rules.h"
 #include "guild/guild_ui_mark_name.h"
+#include "net/server_time.h"
 #include "ui/click_handler.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
@@ -48,6 +50,8 @@ void GuildPopupCreateJoin::ShowPanelImpl() {
 void GuildPopupCreateJoin::OnCreateGuildClicked() {
     if (!GuildManager::isAbleCreateGuild())
         return PanelPopupCenterText::Show("랭크가 낮아서 연합을 생성할 수 없습니다.", 2);
+    if (const GuildMember* const me = GuildManager::myInfo(); me && ServerTime::Now() < me->freeDate)
+        return PanelPopupCenterText::Show(GetGuildErrorMsg("guild_err_apply_cooltime"), 2);
     GuildPopupCreate::Show();
     ClosePanel();
 }

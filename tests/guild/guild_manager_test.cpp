@@ -6,6 +6,7 @@
 #include "guild/guild_permission.h"
 #include "guild/guild_rules.h"
 #include "guild/missions/guild_missions.h"
+#include "guild/siege/guild_siege_war_decks.h"
 #include "net/server_time.h"
 #include "player/user_options.h"
 #include "support/logged_in_player.h"
@@ -77,6 +78,13 @@ TEST_F(GuildRequests, BringTheGuildAndThePlayersPlaceInIt) {
     Await(GuildManager::RequestMyGuild());
     EXPECT_EQ(mine.members.size(), 0);
     EXPECT_EQ(mine.info.exp, 0);
+
+    mine.myInfo->siegeWarAttackDeck = std::make_shared<GuildSiegeWarAttackDeck>();
+    std::string moved = me;
+    moved.replace(moved.find(R"("guild_id":3)"), 12, R"("guild_id":4)");
+    SetPacket("/guild/get_me", moved);
+    Await(GuildManager::RequestMe());
+    EXPECT_FALSE(mine.myInfo->siegeWarAttackDeck) << "the attackers were chosen for the old guild";
 }
 
 TEST_F(GuildRequests, EqualRequestsAreSentOnceAndShareTheirFailure) {

@@ -41,6 +41,7 @@ void GuildBoardUIRead::Describe(engine::ComponentClass& type) {
 void GuildBoardUIRead::Show(std::shared_ptr<GuildBoardPostData> post) {
     m_postData = std::move(post);
     m_didRecommend = false;
+    if (auto* const field = object().GetInChildren<engine::TextInput>(true)) field->SetValue("");
     object().SetActive(true);
     UpdateUI();
     ShowReplies({});

@@ -64,7 +64,7 @@ void ReconSlot::ShowTile(const engine::SpriteFrame& frame) {
 void ReconSlot::SetTargetFocusing(bool isFocus) {
     if (isFocus == m_focus.IsRunning()) return;
     m_focus.Stop();
-    if (isFocus)
+    if (isFocus && object().IsActive())
         m_focus = StartRoutine(ChangeTargetFocus());
     else
         ShowTile(TileOf(m_side));
