@@ -1,13 +1,18 @@
 #include "guild/siege/siege_defence_setting.h"
 
+#include "core/central_timer.h"
 #include "core/enum_field.h"
 #include "core/looks/prefabs_lib.h"
+#include "core/texts/time_texts.h"
 #include "data/tables/guild_siege.h"
 #include "data/tables/units.h"
 #include "guild/guild_rules.h"
 #include "guild/siege/guild_siege_war.h"
 #include "guild/siege/guild_siege_war_defence_controller.h"
 #include "guild/siege/guild_siege_war_flow_controller.h"
+#include "guild/siege/guild_siege_war_manager.h"
+#include "guild/siege/siege_scene.h"
+#include "net/server_time.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/heroes/hero_figure.h"
 
@@ -28,23 +33,33 @@ static const Unit* UnitOf(const GuildSiegeObjectByLV& variant) { return Rows<Uni
 
 void GuildUISiegeWarDefSettingBoard::Describe(engine::ComponentClass& type) {
     type.Operation("OpenList", &GuildUISiegeWarDefSettingBoard::OpenList);
+    type.Operation("ReturnToSiege", &GuildUISiegeWarDefSettingBoard::ReturnToSiege);
 }
 void GuildUISiegeWarDefSettingBoard::OnEnabled() {
     Defence().onUpdatePickedUnitIdsCallback.Add({this, &GuildUISiegeWarDefSettingBoard::UpdateLabels});
+    CentralTimer::instance().AddTimer(1, {this, &GuildUISiegeWarDefSettingBoard::ShowTime});
     UpdateLabels();
 }
 void GuildUISiegeWarDefSettingBoard::OnDisabled() {
+    CentralTimer::instance().RemoveTimer({this, &GuildUISiegeWarDefSettingBoard::ShowTime});
     Defence().onUpdatePickedUnitIdsCallback.Remove({this, &GuildUISiegeWarDefSettingBoard::UpdateLabels});
 }
 
 // The screen also serves other defences, which have no facilities.
 void GuildUISiegeWarDefSettingBoard::UpdateLabels() {
     const bool isSiege = BattleFieldDefenceController::currentController() == &Defence();
-    for (const char* const part : {"Around", "Built", "BtnFacilities"})
+    for (const char* const part : {"Around", "Built", "BtnFacilities", "BtnSiege", "Time"})
         Util::SetObjectVisible(object().Find(part), isSiege);
     if (!isSiege) return;
     UpdateLeftLabels();
     UpdateRightLabels();
+    ShowTime();
+}
+
+// Until the war begins, when the defence can't be changed any more.
+void GuildUISiegeWarDefSettingBoard::ShowTime() {
+    const TimeSpan left = std::max(SiegeWar().GetWarBegin() - ServerTime::Now(), TimeSpan());
+    Util::SetUILabel(object().Find("Time/Label"), {"남은 시간 : {0}", Util::GetRemainingTime(left, 3)});
 }
 
 void GuildUISiegeWarDefSettingBoard::UpdateLeftLabels() const {
@@ -94,6 +109,10 @@ void GuildUISiegeWarDefSettingBoard::UpdateRightLabels() const {
 }
 
 void GuildUISiegeWarDefSettingBoard::OpenList() { GuildPopupSiegeWarFacilityDefSetting::Show(); }
+void GuildUISiegeWarDefSettingBoard::ReturnToSiege() {
+    Defence().Release();
+    GuildSiegeWarController::Enter();
+}
 
 // ---- GuildUISiegeWarDefenceFacilityListItem
 

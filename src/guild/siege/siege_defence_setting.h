@@ -18,7 +18,9 @@ private:
     void UpdateLabels();
     void UpdateLeftLabels() const;
     void UpdateRightLabels() const;
+    void ShowTime();
     void OpenList();
+    void ReturnToSiege();
 };
 
 // A type of obstacles in the list of what can be built.

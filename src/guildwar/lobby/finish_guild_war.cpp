@@ -119,6 +119,7 @@ void FinishGuildWar::ShowDeeds(const GuildWar::DataTables& war) const {
     if (const int reward = war.myUser() ? GuildWar::RewardFor(contribution) : 0)
         rewards = RewardInfo::GetRewardInfos(reward, EnumData::RewardType{}, 1);
     Util::SetObjectVisible(object().Find("Detail/Item/Dim"), rewards.empty());
+    Util::SetObjectVisible(object().Find("Detail/Item/ByMail"), !rewards.empty());
     Util::AddRewardUI(object().Find("Detail/Item/Grid"), RewardInfo::DistinctRewards(rewards),
                       {.scale = 0.8f, .depth = 4});
 }

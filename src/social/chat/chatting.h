@@ -38,6 +38,7 @@ public:
     engine::Event<> OnConnected, OnDisconnected;
 
     static bool IsOpen();    // whether the chat is on the screen
+    engine::Event<> OnRead;  // the player has opened the chat
     bool hasUnread = false;  // a whisper or a guild's message has come since it was there last
 
     // ---- Sending. Nothing is sent before the player is registered; functions with a bool answer whether it

@@ -8,7 +8,7 @@
 #include "guild/guild_manager.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
-#include "social/chat/chatting.h"
+#include "social/chat/panel_chat.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -64,7 +64,7 @@ engine::Routine Whisper(std::string notice) {
     if (text::EqualsIgnoreCase(*name, Mine().info->nationName))
         co_return PanelPopupCenterText::Show("공유 대상이 잘못되었습니다.", 2);
     Chatting& chat = Chatting::instance();
-    if (!chat.UserRegistered()) co_return;
+    if (!PanelChat::IsRegistered()) co_return;
     const auto isHeard = std::make_shared<std::optional<bool>>();
     const engine::Callback<void(const ChattingMessage&)> hear = [isHeard](const ChattingMessage&) {
         *isHeard = true;
@@ -104,12 +104,11 @@ void PopupShareBattle::Show(const std::string& playerName1, const std::string& p
 }
 
 void PopupShareBattle::OnBtnGuildChat() {
-    if (CheckShareTerm()) {
+    if (CheckShareTerm() && PanelChat::IsRegistered() &&
         Chatting::instance().ChatToChannel(Chatting::GetGuildRoomId(GuildManager::myGuildId()), m_notice,
                                            ChattingMessage::ChattingMessageType::Guild,
-                                           ChattingMessage::ChattingMessageInputType::Text);
+                                           ChattingMessage::ChattingMessageInputType::Text))
         WriteShareTerm();
-    }
     ClosePanel();
 }
 void PopupShareBattle::OnBtnWhisper() {
