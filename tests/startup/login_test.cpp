@@ -91,10 +91,12 @@ TEST_F(LoginTest, LeadsANewPlayerToTheWorldMapAndAKnownOneWithoutATap) {
 }
 
 TEST_F(LoginTest, TellsWhyItFailsAndWhatComesNext) {
+    const std::string end =
+        DateTime::Make(2030, 1, 2, 3, 4, 5)->ToLocalTime().ToString("yyyy/MM/dd HH:mm:ss");
     const struct {
         const char* path;
         const char* reply;
-        const char* told;
+        std::string told;
         std::string_view leadsTo;
     } cases[] = {
         {"/user/brxLogin",
@@ -107,7 +109,7 @@ TEST_F(LoginTest, TellsWhyItFailsAndWhatComesNext) {
         {"/user/brxLogin", R"({"success":true,"packet":"nonsense"})", "code : -1", "another try"},
         {"/user/login",
          R"({"success":false,"errorType":"banUser","cause":"{0}","banDate":"2030-01-02 03:04:05"})",
-         "Reason : {0}\nEnds : 2030/01/02 03:04:05", "the login"},
+         "Reason : {0}\nEnds : " + end, "the login"},
         {"/user/login", R"({"success":false,"errorType":"banUser","banDate":"2100-01-01 00:00:01"})",
          "Ends : never", "the login"},
         {"/user/login", R"({"success":false,"errorType":"invalid asset bundle"})", "New Content",

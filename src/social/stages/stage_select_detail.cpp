@@ -58,7 +58,7 @@ void StageSelectDetail::UpdateUI(const engine::Object& info, const Scenario& sce
             Util::SetObjectVisible(battle->Find("Rewards/Finds"),
                                    !RewardInfo::GetRewardInfosFromScenario(scenario.id).empty());
             Util::AddRewardUI(battle->Find("Grid"), rewards,
-                              {.scale = scale, .depth = 60, .countable = false});
+                              {.scale = scale, .depth = 60, .showLimit = 4, .countable = false});
         }
     }
     Util::SetUILabel(info.Find("Text/Scroll View/Content"), scenario.mapDescription);
