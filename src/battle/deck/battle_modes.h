@@ -16,6 +16,9 @@ std::optional<int> GetBattleGround(EnumData::BattleMode battleMode);
 
 bool UsesEnergy(EnumData::BattleMode battleMode);  // whether battles of the mode cost heroes energy
 
+// For so long after its begin, a siege that was left can be gone on with.
+constexpr int minutesOfSavedSiege = 50;
+
 // Two questions about the coming battle: whether heroes go into it without spending energy, and the price in
 // gold of one more quick deck for it; 0 where there are none.
 bool DoNotUseEnergy();

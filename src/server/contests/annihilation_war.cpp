@@ -9,6 +9,7 @@
 #include "server/contests/seasons.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
+#include "server/land/open_battles.h"
 #include "server/land/towns.h"
 
 using EnumData::GoodsType;
@@ -22,12 +23,15 @@ std::int64_t WarOfWeek() {
     Require(Rows<AnnihilationWar>().begin() != Rows<AnnihilationWar>().end(), "disabled");
     return Rows<AnnihilationWar>().begin()->id;
 }
+json::object* SeasonAt(Holder& player, const std::string& season) {
+    for (const auto& [key, info] : player[annihilationSeasons])
+        if (JsonObject(info).Get("limit_day", "") == season) return &player[annihilationSeasons].Change(key);
+    return nullptr;
+}
 // The player's record of this season.
 json::object& SeasonOf(Call& call) {
     const std::string season = SeasonNow(call.world);
-    for (const auto& [key, info] : call.player[annihilationSeasons])
-        if (JsonObject(info).Get("limit_day", "") == season)
-            return call.player[annihilationSeasons].Change(key);
+    if (json::object* const known = SeasonAt(call.player, season)) return *known;
     // Clients take an empty list for no news, so the records stay, without battles.
     for (const char* const part : {"pvpStatSeason", "pvpStatSeasonBattlemap"})
         for (const auto& [key, stat] : call.player[part])
@@ -47,7 +51,7 @@ bool CanBeFought(Holder& holder) {
 // A player who hasn't come this season has the points with which it begins.
 SeasonStanding StandingNow(World& world, Holder& holder) {
     return StandingOf(world, holder, annihilationSeasons, SeasonNow(world))
-        .value_or(SeasonStanding{firstPoints, LeagueOf(holder)});
+        .value_or(SeasonStanding{firstPoints, LeagueOf(holder), holder.uid});
 }
 SeasonPlace PlaceNow(World& world, Holder& player) {
     return PlaceOf(world, StandingNow(world, player), annihilationSeasons, SeasonNow(world));
@@ -56,8 +60,8 @@ SeasonPlace PlaceNow(World& world, Holder& player) {
 // ---- The season before
 
 SeasonPlace PlaceThen(World& world, const json::object& season) {
-    return PlaceOf(world, {Number(season, "point"), Number(season, "league_id")}, annihilationSeasons,
-                   JsonObject(season).Get("limit_day", ""));
+    return PlaceOf(world, {Number(season, "point"), Number(season, "league_id"), IdOf(season, "user_id")},
+                   annihilationSeasons, JsonObject(season).Get("limit_day", ""));
 }
 struct SeasonEnd {
     const json::object& info;
@@ -207,19 +211,19 @@ void SetDeck(Call& call) {
     Require(formation || row->cost == 0, "not your formation");
     if (!formation) formation = &call.player["battleFormations"].Add({{"formation_name", name}, {"lv", 0}});
     // A deck for a competition has more heroes, since the opponent bans some.
-    const CompetitionMode* const mode =
-        PermanentDataUtil::GetCompetitionModeByBattleMapId(call.arguments.Get("war_id", 0));
+    const int war = call.arguments.Get("war_id", 0);
+    const CompetitionMode* const mode = PermanentDataUtil::GetCompetitionModeByBattleMapId(war);
+    Require(war == 0 || mode || Rows<AnnihilationWar>()[war], "no such war");
     const json::array units = LineUp(call, "unit_list", mode ? mode->countUnit : row->formationIdx.size());
-    const auto change = [&](const char* kind, const char* argument) -> json::object& {
-        const Key srl = call.arguments.Get(argument, Key{0});
-        return srl != 0 ? call.player[kind].Change(srl) : call.player[kind].Add({});
-    };
-    json::object& group = change("unitGroups", "group_srl");
+    // There is one deck for each war, whatever the client takes it for.
+    const json::object* const stored = call.player["pvpDecks"].First("war_id", war);
+    ServerRecords &decks = call.player["pvpDecks"], &groups = call.player["unitGroups"];
+    json::object& deck = stored ? decks.Change(decks.KeyOf(*stored)) : decks.Add({{"war_id", war}});
+    json::object& group =
+        groups.Find(IdOf(deck, "group_srl")) ? groups.Change(IdOf(deck, "group_srl")) : groups.Add({});
     group["unit_list"] = units;
-    json::object& deck = change("pvpDecks", "deck_srl");
-    deck["war_id"] = call.arguments.Get("war_id", 0);
     deck["formation_srl"] = call.player["battleFormations"].KeyOf(*formation);
-    deck["group_srl"] = call.player["unitGroups"].KeyOf(group);
+    deck["group_srl"] = groups.KeyOf(group);
 }
 
 // The heroes of a player's stored deck. Computer players send their first heroes, on the first formation.
@@ -312,14 +316,13 @@ void FindOpponents(Call& call) {
     } else {
         Pay(call.player, GoodsType::Gold, refreshGold);
     }
-    std::vector<std::uint64_t> before;
-    call.arguments.Read("prevOpponents", before);
+    const auto before = EachIn(call.arguments, "prevOpponents");
     std::vector<Holder*> others;
     for (auto& [uid, holder] : call.world.holders())
         if (uid != call.player.uid && CanBeFought(holder)) others.push_back(&holder);
     const int own = LevelOf(call.player["units"].begin()->second);
     std::ranges::stable_sort(others, {}, [&](Holder* other) {
-        return std::pair(std::ranges::find(before, other->uid) != before.end(),
+        return std::pair(before.contains(other->uid),
                          std::abs(LevelOf((*other)["units"].begin()->second) - own));
     });
     Require(!others.empty(), "cannotFindOpponent");
@@ -373,43 +376,63 @@ void Start(Call& call) {
     const json::object* const search = call.player["_annihilation"].Find(1);
     Require(search && std::ranges::count(ListIn(*search, "offered"), json::value(opponent)) > 0,
             "invalidOpponentId");
+    const std::int64_t war = WarOfWeek();
     BeginBattle(call, "annihilation", opponent);
+    call.player["_annihilation"].Change(1)["offered"] = json::array();
+    json::object& battle = call.player["_battle"].Change(1);
+    battle["annihilationWar"] = war;
+    battle["annihilationSeason"] = SeasonOf(call)["limit_day"];
 }
+
 // Counts a battle for all times and for the season, on all fields and on each. These lists are told whole.
-void CountBattle(Call& call, bool isWin) {
+void CountBattle(Holder& player, int field, bool isWin) {
     for (const char* const part :
          {"pvpStat", "pvpStatSeason", "pvpStatBattlemap", "pvpStatSeasonBattlemap"}) {
-        const int field =
-            std::string_view(part).ends_with("Battlemap") ? call.arguments.Get("battlemap_id", 0) : 0;
-        ServerRecords& stats = call.player[part];
+        const int place = std::string_view(part).ends_with("Battlemap") ? field : 0;
+        ServerRecords& stats = player[part];
         json::object* stat = nullptr;
         for (const auto& [key, each] : stats) {
             json::object& told = stats.Change(key);
-            if (Number(told, "battlemap_id") == field) stat = &told;
+            if (Number(told, "battlemap_id") == place) stat = &told;
         }
-        if (!stat) stat = &stats.Add({{"battlemap_id", field}});
+        if (!stat) stat = &stats.Add({{"battlemap_id", place}});
         const char* const count = isWin ? "attack_win" : "attack_lose";
         (*stat)[count] = NumberOf(*stat, count) + 1;
     }
 }
+// Takes the player's battle over into the season in which it was begun.
+void Count(Holder& player, json::object& season, const WarScore& score, bool isWin) {
+    const int total = std::max(0, Number(season, "point") + score.sum());
+    season["streak_win_cnt"] = isWin ? NumberOf(season, "streak_win_cnt") + 1 : 0;
+    season["point"] = total;
+    season["max_point"] = std::max(Number(season, "max_point"), total);
+    season["battles"] = NumberOf(season, "battles") + 1;
+    CountBattle(player, Number(player["_battle"][1], "annihilationWar"), isWin);
+}
+constexpr WarScore defeat{.base = -10};
+
+void LoseLeftBattle(World&, Holder& player) {
+    const std::string season = JsonObject(player["_battle"][1]).Get("annihilationSeason", "");
+    if (json::object* const record = SeasonAt(player, season)) Count(player, *record, defeat, false);
+}
+
 void End(Call& call) {
     const int opponent = call.arguments.Get("opponentId", 0);
     CloseBattle(call, "annihilation", opponent);
-    call.player["_annihilation"].ChangeOrAdd(1)["offered"] = json::array();
-    const bool isWin = call.arguments.Get("isWin", false);
     json::object& season = SeasonOf(call);
-    const int before = PlaceNow(call.world, call.player).place, points = Number(season, "point"),
-              streak = Number(season, "streak_win_cnt");
-    const int ahead = StandingNow(call.world, call.world.Of(static_cast<Key>(opponent))).points - points;
-    const WarScore score =
-        isWin ? WarScore::OfVictory(static_cast<Key>(opponent) < World::firstPlayer, ahead, streak)
-              : WarScore{.base = -10};
-    const int total = std::max(0, points + score.sum());
-    season["streak_win_cnt"] = isWin ? streak + 1 : 0;
-    season["point"] = total;
-    season["battles"] = NumberOf(season, "battles") + 1;
-    CountBattle(call, isWin);
-    season["max_point"] = std::max(Number(season, "max_point"), total);
+    if (JsonObject(season).Get("limit_day", "") !=
+        JsonObject(call.player["_battle"][1]).Get("annihilationSeason", "")) {
+        call.world.Commit();  // the battle is closed, and counts for no season
+        throw Refusal("pvpScheduleChanged");
+    }
+    const bool isWin = call.arguments.Get("isWin", false);
+    const int before = PlaceNow(call.world, call.player).place;
+    const int ahead =
+        StandingNow(call.world, call.world.Of(static_cast<Key>(opponent))).points - Number(season, "point");
+    const WarScore score = isWin ? WarScore::OfVictory(static_cast<Key>(opponent) < World::firstPlayer, ahead,
+                                                       Number(season, "streak_win_cnt"))
+                                 : defeat;
+    Count(call.player, season, score, isWin);
     json::object rewards;
     if (isWin) {
         Give(call.player, GoodsType::Silver, 2000);
@@ -422,11 +445,18 @@ void End(Call& call) {
     call.packet["participantCnt"] = now.participants;
     call.packet["previousRank"] = before;
     call.packet["currentRank"] = now.place;
-    call.packet["totalPoint"] = total;
+    call.packet["totalPoint"] = season["point"];
     call.packet["basePoint"] = score.base;
     call.packet["relativePoint"] = score.relative;
     call.packet["streakWinPoint"] = score.streak;
 }
+
+// The client's clock begins when the map stands, and the report takes its time, too.
+const BattleKind kind({.kind = "annihilation",
+                       .mode = EnumData::BattleMode::AnnihilationWar,
+                       .minutes = ClientConst::annihilationWarExpireTime + 5,
+                       .lose = LoseLeftBattle,
+                       .title = "섬멸전"});
 
 const Serves annihilationWar({{"/pvp/getAnnihilationWarInfo", GetInfo},
                               {"/pvp/setPvpFormationGroupDeck", SetDeck},

@@ -13,6 +13,7 @@
 #include "data/tables/units.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
+#include "server/land/open_battles.h"
 
 using EnumData::ArenaState;
 using EnumData::GoodsType;
@@ -492,6 +493,7 @@ void EquipPassive(Call& call) {
 void StartBattle(Call& call) {
     json::object& level = CurrentLevel(call);
     Require(Number(level, "stage_id") == call.arguments.Get("stage_id", 0), "invalidStage");
+    if (IsContinued(call, "arena", Number(level, "stage_id"))) return;
     Require(Number(level, "battle_cnt") == 0, "overBattleCnt");
     BeginBattle(call, "arena", Number(level, "stage_id"));
 }

@@ -9,6 +9,7 @@
 #include "player/goods/goods.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
+#include "server/land/open_battles.h"
 #include "server/land/towns.h"
 #include "server/people/mail.h"
 
@@ -98,7 +99,7 @@ bool IsOpenTo(const Call& call, const json::object& held) {
            (IdOf(held, "search_user_id") == call.player.uid || date("search_date") + scouting <= now);
 }
 // How often the holder of each field has beaten an attacker off.
-ServerRecords& Defences(Call& call) { return call.world.common()["_battleFieldDefences"]; }
+ServerRecords& Defences(World& world) { return world.common()["_battleFieldDefences"]; }
 json::object GroundOf(Call& call, int fieldId, int index) {
     if (IsOfPlayer(index)) {
         json::object ground = *HeldBy(call.world, DefenderOf(call, fieldId, index), fieldId);
@@ -106,7 +107,8 @@ json::object GroundOf(Call& call, int fieldId, int index) {
         return ground;
     }
     const bool isHeld = index == ofNation;
-    const json::object* const ground = isHeld ? Defences(call).Find(static_cast<Key>(fieldId)) : nullptr;
+    const json::object* const ground =
+        isHeld ? Defences(call.world).Find(static_cast<Key>(fieldId)) : nullptr;
     return {{"pd_id", fieldId},
             {"pd_index", index},
             {"owner_id", isHeld ? DefenderOf(call, fieldId, index).uid : 0},
@@ -207,17 +209,31 @@ bool HasAttackedToday(Call& call, int fieldId) {
            JsonObject(*attack).Get("upd_date", DateTime::MinValue).date() == call.world.Now().date();
 }
 
+// The holder of a ground while it is held by a player.
+Holder* HolderOf(World& world, int fieldId, int index) {
+    Holder* const holder = IsOfPlayer(index) ? world.Find(static_cast<Key>(index)) : nullptr;
+    return holder && HeldBy(world, *holder, fieldId) ? holder : nullptr;
+}
+// Why the player can't attack this ground; empty when nothing is in the way.
+const char* WhyClosed(Call& call, int fieldId, int index) {
+    const json::object& search = call.player["_battleFieldSearch"].ChangeOrAdd(1);
+    Holder* const holder = HolderOf(call.world, fieldId, index);
+    const bool isOpen = holder ? IsOpenTo(call, *HeldBy(call.world, *holder, fieldId)) : !IsOfPlayer(index);
+    if (Number(search, "field") != fieldId || Number(search, "index") != index || !isOpen)
+        return "search user mismatch";
+    if (call.player["battleFields"].Find(static_cast<Key>(fieldId))) return "alreay owned battlefield";
+    return HasAttackedToday(call, fieldId) ? "daily cooltime" : "";
+}
+void CheckMarch(Call& call, int) {
+    const json::object* const search = call.player["_battleFieldSearch"].Find(1);
+    const int fieldId = search ? Number(*search, "field") : 0;
+    Require(Rows<BattleField>()[fieldId] && !*WhyClosed(call, fieldId, Number(*search, "index")),
+            "invalid instance");
+}
+
 void StartAttack(Call& call) {
     const int fieldId = FieldOf(call), index = call.arguments.Get("index", 0);
-    const json::object& search = call.player["_battleFieldSearch"][1];
-    Holder* const holder = IsOfPlayer(index) ? call.world.Find(static_cast<Key>(index)) : nullptr;
-    const json::object* const held = holder ? HeldBy(call.world, *holder, fieldId) : nullptr;
-    const bool isOpen = held ? IsOpenTo(call, *held) : !IsOfPlayer(index);
-    if (Number(search, "field") != fieldId || Number(search, "index") != index || !isOpen)
-        return Tell(call, "search user mismatch");
-    if (call.player["battleFields"].Find(static_cast<Key>(fieldId)))
-        return Tell(call, "alreay owned battlefield");
-    if (HasAttackedToday(call, fieldId)) return Tell(call, "daily cooltime");
+    if (const char* const why = WhyClosed(call, fieldId, index); *why) return Tell(call, why);
     ServerRecords& attacks = call.player["battleFieldAttackGroups"];
     const json::object* const last = attacks.First("field_id", fieldId);
     json::object& attack = last ? attacks.Change(attacks.KeyOf(*last)) : attacks.Add({{"field_id", fieldId}});
@@ -227,10 +243,11 @@ void StartAttack(Call& call) {
         if (call.player["units"].First("unit_id", id.to_number<int>())) heroes.insert(id.to_number<int>());
     attack["units"] = ToJson(json::value_from(heroes));
     attack["upd_date"] = DateOf(call.world.Now());
-    if (held)
+    BeginBattle(call, "field", fieldId);
+    call.player["_battle"].Change(1)["ground"] = index;
+    if (Holder* const holder = HolderOf(call.world, fieldId, index))
         (*holder)["battleFields"].Change(static_cast<Key>(fieldId))["search_available_date"] =
             DateOf(call.world.Now() + TimeSpan::FromMinutes(ClientConst::BattleFieldExpireTime));
-    BeginBattle(call, "field", fieldId);
 }
 
 // ---- The defence
@@ -271,8 +288,9 @@ bool StoreDefence(Call& call, int fieldId, int least) {
                                 places.insert(Number(unit.get_object(), "p")).second;
             if (!isFree) return false;
             json::object defender{{"u", unitId}};  // attackers are told of it, so nothing else is kept
-            for (const char* const member : {"p", "w", "a", "k", "s"})
-                defender[member] = JsonObject(unit).Get(member, std::int64_t{0});
+            for (const char* const worn : {"w", "a", "k"})
+                defender[worn] = JsonObject(unit).Get(worn, Key{0});
+            for (const char* const number : {"p", "s"}) defender[number] = JsonObject(unit).Get(number, 0);
             groups[static_cast<std::size_t>(area)].push_back(std::move(defender));
             ++count;
         }
@@ -361,7 +379,8 @@ std::vector<Yield> TakeGround(Call& call, int fieldId, int index) {
     const BattleField& field = *Rows<BattleField>()[fieldId];
     const DateTime now = call.world.Now();
     if (index == ofNation) {
-        if (Defences(call).Find(static_cast<Key>(fieldId))) Defences(call).Remove(static_cast<Key>(fieldId));
+        if (Defences(call.world).Find(static_cast<Key>(fieldId)))
+            Defences(call.world).Remove(static_cast<Key>(fieldId));
         return HalfOf(YieldOf(field, now - now.date()));
     }
     Holder* const holder = IsOfPlayer(index) ? call.world.Find(static_cast<Key>(index)) : nullptr;
@@ -371,26 +390,28 @@ std::vector<Yield> TakeGround(Call& call, int fieldId, int index) {
     EndHolding(call, *holder, fieldId, half, "중립 거점을 빼앗겼습니다. 그동안 모은 자원의 절반을 보냅니다.");
     return half;
 }
-void CountDefence(Call& call, int fieldId, int index) {
+void CountDefence(World& world, int fieldId, int index) {
     const auto key = static_cast<Key>(fieldId);
-    Holder* const holder = IsOfPlayer(index) ? call.world.Find(static_cast<Key>(index)) : nullptr;
     if (index == ofNation) {
-        json::object& ground = Defences(call).ChangeOrAdd(key);
+        json::object& ground = Defences(world).ChangeOrAdd(key);
         ground["defences"] = NumberOf(ground, "defences") + 1;
-    } else if (holder && HeldBy(call.world, *holder, fieldId)) {
+    } else if (Holder* const holder = HolderOf(world, fieldId, index)) {
         json::object& ground = (*holder)["battleFields"].Change(key);
         ground["battle_count"] = NumberOf(ground, "battle_count") + 1;
-        ground["search_available_date"] = DateOf(call.world.Now());
+        ground["search_available_date"] = DateOf(world.Now());
     }
+}
+void LoseLeftBattle(World& world, Holder& player) {
+    const json::object& battle = player["_battle"][1];
+    CountDefence(world, Number(battle, "field"), Number(battle, "ground"));
 }
 
 void EndAttack(Call& call) {
     const int fieldId = FieldOf(call);
-    // The ground is the one that was found before the battle, whatever the client says.
-    const int index = Number(call.player["_battleFieldSearch"][1], "index");
     CloseBattle(call, "field", fieldId);
+    const int index = Number(call.player["_battle"][1], "ground");  // whatever the client says
     call.reply["sealRewardItems"] = json::object();
-    if (!call.arguments.Get("isWin", false)) return CountDefence(call, fieldId, index);
+    if (!call.arguments.Get("isWin", false)) return CountDefence(call.world, fieldId, index);
     const BattleField& field = *Rows<BattleField>()[fieldId];
     const DateTime now = call.world.Now();
     for (const Yield& yield : TakeGround(call, fieldId, index)) {
@@ -415,6 +436,14 @@ void EndAttack(Call& call) {
     held["battle_count"] = 0;
     StoreDefence(call, fieldId, 0);  // the defence stays empty until the player arranges it
 }
+
+// The client's clock begins when the map stands, and the report takes its time, too.
+const BattleKind kind({.kind = "field",
+                       .mode = EnumData::BattleMode::BattleField,
+                       .check = CheckMarch,
+                       .minutes = ClientConst::BattleFieldExpireTime + 5,
+                       .lose = LoseLeftBattle,
+                       .title = "격전지의 중립 거점"});
 
 // A player who has held a field for its whole time gets what it has yielded.
 void TellFields(Call& call) {

@@ -23,20 +23,10 @@ json::array& BattlesOf(Holder& player) {
     return battles.is_array() ? battles.as_array() : battles.emplace_array();
 }
 
-void Forget(Holder& player, DateTime now) {
-    json::array& battles = BattlesOf(player);
-    const auto isOver = [&](const json::value& battle) {
-        return !IsWaiting(battle.as_object()) &&
-               JsonObject(battle).Get("reg_date", now) < now - TimeSpan::FromDays(7);
-    };
-    for (auto battle = battles.begin(); battle != battles.end();)
-        battle = isOver(*battle) ? battles.erase(battle) : battle + 1;
-}
-
 void Add(Holder& player, const TownBattle& battle, int honor, DateTime date, bool isPaid) {
     const json::array& known = BattlesOf(player);
     const std::int64_t srl = known.empty() ? 1 : NumberOf(known.back().as_object(), "srl") + 1;
-    Forget(player, date);
+    ForgetOldBattles(player, date);
     BattlesOf(player).push_back({{"srl", srl},
                                  {"atk_user_id", std::to_string(battle.attacker.uid)},
                                  {"def_user_id", std::to_string(battle.defender.uid)},
@@ -58,6 +48,16 @@ void RememberAt(const TownBattle& battle, int honor, DateTime date) {
 }
 
 }  // namespace
+
+void ForgetOldBattles(Holder& player, DateTime now) {
+    json::array& battles = BattlesOf(player);
+    const auto isOver = [&](const json::value& battle) {
+        return !IsWaiting(battle.as_object()) &&
+               JsonObject(battle).Get("reg_date", now) < now - TimeSpan::FromDays(7);
+    };
+    for (auto battle = battles.begin(); battle != battles.end();)
+        battle = isOver(*battle) ? battles.erase(battle) : battle + 1;
+}
 
 void Remember(World& world, const TownBattle& battle, int honor) {
     RememberAt(battle, honor, world.Now());
@@ -111,7 +111,7 @@ void SettleHistory(World& world, Holder& lord) {
 
 namespace {
 
-void GetBattleHistory(Call& call) { Forget(call.player, call.world.Now()); }
+void GetBattleHistory(Call& call) { ForgetOldBattles(call.player, call.world.Now()); }
 
 void SetReadBattleHistory(Call& call) {
     const auto srls = json::parse(call.arguments.Get("srls", "[]"));

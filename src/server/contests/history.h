@@ -13,6 +13,7 @@ struct TownBattle {
 // Both sides remember the battle for a week. The attacker's honour was paid with the battle; a defender who
 // has held the town gets it by looking at the battle.
 void Remember(World& world, const TownBattle& battle, int honor);
+void ForgetOldBattles(Holder& player, DateTime now);
 
 // Whether a player remembers that the attacker took the town from him.
 bool HasTaken(const Holder& attacker, Holder& defender, int townId);

@@ -6,6 +6,7 @@
 #include "server/goods.h"
 #include "server/guild/guild.h"
 #include "server/heroes/decks.h"
+#include "server/land/open_battles.h"
 #include "server/land/raids.h"
 
 using EnumData::GoodsType;
@@ -105,28 +106,41 @@ json::object* Current(Call& call) {
     if (!isMeant) RefuseRaid(call, 1002);
     return isMeant ? &info : nullptr;
 }
-// The raid whose battle the player ends, also when the time for it is up.
-json::object& CloseRaidBattle(Call& call) {
-    json::object& info = RaidOfGuild(call, OwnGuild(call));
-    const Raid* const raid = RowOf(info);
-    Require(raid && NumberOf(info, "raid_id") == call.arguments.Get("raidId", std::int64_t{0}), "1002");
-    CloseBattle(call, "raid", raid->id);
-    return info;
+// The raid that the player fights, as it was when the battle began; empty outside of such battles. The guild
+// may have summoned the next boss since, or have expelled the player.
+json::object FoughtRaid(Call& call) {
+    const json::object* const battle = call.player["_battle"].Find(1);
+    const json::object fought = battle ? JsonObject(*battle).Object("guildRaid").members() : json::object();
+    const Raid* const raid = RowOf(fought);
+    return raid && NumberOf(*battle, "raid") == raid->id ? fought : json::object();
+}
+json::object CloseRaidBattle(Call& call) {
+    const json::object fought = FoughtRaid(call);
+    Require(NumberOf(fought, "raid_id") == call.arguments.Get("raidId", std::int64_t{0}), "1002");
+    CloseBattle(call, "raid", RowOf(fought)->id);
+    return fought;
 }
 
+// Clients add up damage in 32 bits, also that of several members.
+constexpr std::int64_t mostDamage = 1'000'000'000;
 // The damage of the player's battle to the boss so far, by its last report.
 std::int64_t ToldDamage(const Call& call) {
-    return std::max<std::int64_t>(call.arguments.Get("deltaHp", std::int64_t{0}), 0);
+    return std::clamp<std::int64_t>(call.arguments.Get("deltaHp", std::int64_t{0}), 0, mostDamage);
 }
-void TakeDamage(Call& call, json::object& info, std::int64_t damage) {
-    json::object& attack = AttackOf(call, info);
-    const std::int64_t left = NumberOf(info, "hp"), done = std::min(damage, left);
-    attack["_saved"] = 0;
+// Takes the damage over, and gives the loot for it. A boss whose place another has taken counts as fallen.
+json::object TakeDamage(Call& call, const json::object& fought, std::int64_t damage) {
+    json::object& info = Raids(call).ChangeOrAdd(IdOf(fought, "guild_id"));
+    const bool isThere = NumberOf(info, "raid_id") == NumberOf(fought, "raid_id");
+    json::object& attack = AttackOf(call, fought);
+    const std::int64_t left = isThere ? NumberOf(info, "hp") : 0, done = std::min(damage, left);
     attack["damage"] = NumberOf(attack, "damage") + done;
-    attack["damage_aft_killed"] = NumberOf(attack, "damage_aft_killed") + (damage - done);
+    attack["damage_aft_killed"] =
+        std::min(NumberOf(attack, "damage_aft_killed") + (damage - done), mostDamage);
     attack["upd_date"] = DateOf(call.world.Now());
-    info["hp"] = left - done;
-    if (left <= 0 || left > done) return;
+    json::object loot;
+    if (damage > 0) GiveRaidLoot(call, *RowOf(fought), Number(fought, "multiplier"), loot);
+    if (left > 0) info["hp"] = left - done;
+    if (left <= 0 || left > done) return loot;
     json::value& highest = info[HighestOf(Number(info, "raid_type"))];
     constexpr int hardest = 3;
     highest = std::max<std::int64_t>(NumberOf(info, HighestOf(Number(info, "raid_type"))),
@@ -136,6 +150,7 @@ void TakeDamage(Call& call, json::object& info, std::int64_t damage) {
         if (NumberOf(each, "raid_id") == NumberOf(info, "raid_id") && NumberOf(each, "damage") > 0)
             CountForGuild(call.world, IdOf(each, "user_id"),
                           EnumData::GuildMissionCheckType::DEFEAT_RAID_AWAKEN_BOSS);
+    return loot;
 }
 
 }  // namespace
@@ -152,6 +167,11 @@ void GuildRaids::Tell(Call& call) {
             if (IdOf(record, "guild_id") == guildId) told.push_back(record);
         call.myData[name] = {{"upserted", std::move(told)}};
     }
+}
+
+bool GuildRaids::IsOn(Call& call) {
+    const Key guildId = GuildOf(call.world, call.player.uid);
+    return guildId != 0 && IsThere(call, RaidOfGuild(call, guildId));
 }
 
 void GuildRaids::GatherRage(Call& call, int amount) {
@@ -215,22 +235,19 @@ void GuildRaids::StartBattle(Call& call) {
     attack["user_job"] = member ? JsonObject(*member).Get("guild_job", "4") : "4";
     attack["user_exp"] = NumberOf(call.player.user(), "exp");
     attack["user_power"] = call.arguments.Get("combatPower", 0);
-    attack["_saved"] = 0;
     BeginBattle(call, "raid", RowOf(*info)->id);
+    json::object& battle = call.player["_battle"].Change(1);
+    battle["guildRaid"] = *info;
+    battle["raidDamage"] = 0;
     Tell(call);
 }
 
 // Pays what the battle has brought, whether or not the boss still stands.
 void GuildRaids::EndBattle(Call& call) {
-    json::object& info = CloseRaidBattle(call);
-    const Raid* const raid = RowOf(info);
-    const std::int64_t damage = ToldDamage(call);
-    TakeDamage(call, info, damage);
-    const json::object& attack = AttackOf(call, info);
+    const json::object fought = CloseRaidBattle(call);
+    call.reply["rewardSet"] = TakeDamage(call, fought, ToldDamage(call));
+    const json::object& attack = AttackOf(call, fought);
     call.reply["totalDamage"] = NumberOf(attack, "damage") + NumberOf(attack, "damage_aft_killed");
-    json::object rewards;
-    if (damage > 0) GiveRaidLoot(call, *raid, Number(info, "multiplier"), rewards);
-    call.reply["rewardSet"] = std::move(rewards);
     GiveUserExp(call.player, 20);
     call.reply["addUserExp"] = 20;
     Tell(call);
@@ -241,20 +258,18 @@ namespace {
 // The damage of a battle counts when the battle ends. When the client was stopped before that, its next start
 // asks for what was saved.
 void SaveDamage(Call& call) {
-    if (json::object* const info = Current(call)) AttackOf(call, *info)["_saved"] = ToldDamage(call);
+    const json::object fought = FoughtRaid(call);
+    if (fought.empty()) return RefuseRaid(call, 1002);
+    call.player["_battle"].Change(1)["raidDamage"] = ToldDamage(call);
 }
 void GetSavedDamage(Call& call) {
-    if (GuildOf(call.world, call.player.uid) == 0) return;
-    const std::int64_t raidId = NumberOf(RaidOfGuild(call, OwnGuild(call)), "raid_id");
-    for (const auto& [srl, attack] : Attacks(call)) {
-        if (NumberOf(attack, "raid_id") != raidId || IdOf(attack, "user_id") != call.player.uid) continue;
-        call.reply["raidId"] = raidId;
-        call.reply["deltaHp"] = NumberOf(attack, "_saved");
-    }
+    const json::object fought = FoughtRaid(call);
+    if (fought.empty()) return;
+    call.reply["raidId"] = fought.at("raid_id");
+    call.reply["deltaHp"] = NumberOf(call.player["_battle"][1], "raidDamage");
 }
 void ApplySavedDamage(Call& call) {
-    json::object& info = CloseRaidBattle(call);
-    TakeDamage(call, info, NumberOf(AttackOf(call, info), "_saved"));
+    TakeDamage(call, CloseRaidBattle(call), NumberOf(call.player["_battle"][1], "raidDamage"));
     GuildRaids::Tell(call);
 }
 

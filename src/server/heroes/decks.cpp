@@ -10,12 +10,15 @@
 #include "data/leader_effect.h"
 #include "data/level_util.h"
 #include "data/tables/battle_fields.h"
+#include "data/tables/competitions.h"
 #include "data/tables/jobs.h"
 #include "data/tables/lords.h"
 #include "data/tables/story.h"
+#include "data/tables/thousand_battles.h"
 #include "data/tables/units.h"
 #include "server/commerce/shops.h"
 #include "server/goods.h"
+#include "server/land/open_battles.h"
 #include "server/land/towns.h"
 
 using EnumData::BattleMode;
@@ -39,17 +42,19 @@ void PayGoBattleCost(Call& call) {
     const int scenarioId = call.arguments.Get("scenarioID", 0);
     const BattleMode mode{call.arguments.Get("mode", ToInt(BattleMode::None))};
     Require(mode != BattleMode::Scenario || Rows<Scenario>()[scenarioId], "invalid scenario");
+    const bool isFree = call.arguments.Get("isTutorial", "0") == "1";
+    if (!isFree && !IsMarchOpen(call, mode, scenarioId)) return;
     call.reply["cost"] = PayMarch(
         call, {.mode = mode, .scenarioId = scenarioId, .modeLevel = ModeOf(call.arguments, "hardMode")},
-        call.arguments.Get("isTutorial", "0") == "1");
+        isFree);
 }
 
 // ---- Defending a town
 
 void SetDefenseDeck(Call& call) {
     const int townId = call.arguments.Get("townID", 0);
+    if (TellFallen(call, townId)) return;
     json::object& town = call.player["towns"].Change(static_cast<Key>(townId));
-    Require(IdOf(town, "owner") == call.player.uid, "not your town");
     town["tactic_type"] = call.arguments.Get("tacticType", 0);
 
     ServerRecords& defenders = call.player["townDefenseDecks"];
@@ -68,7 +73,6 @@ void SetDefenseDeck(Call& call) {
         defender["town_id"] = townId;
         defender["bf_index"] = pick.Get("bf_index", -1);
     }
-    call.packet["townInvaded"] = false;
 }
 
 // ---- Stored line-ups
@@ -94,10 +98,27 @@ json::object& AddDeck(Call& call, int slot) {
                                                 {"slot_num", slot},
                                                 {"nickname", ""}});
 }
+// Clients number the fields of a mode: by their rows, where it has some, else by a few kinds.
+bool HasField(BattleMode mode, int field) {
+    constexpr int mostKinds = 10;
+    switch (mode) {
+        case BattleMode::BattleFieldDefenseDeck:
+            return Rows<BattleField>()[field] != nullptr;
+        case BattleMode::BattleField:
+            return field == 0 || Rows<BattleField>()[field];
+        case BattleMode::AnnihilationWar:
+            return field == 0 || Rows<AnnihilationWar>()[field];
+        case BattleMode::ThousandBattle:
+            return field == 0 || Rows<ThousandBattle>()[field];
+        case BattleMode::Competition_Annihilation:
+        case BattleMode::Competition_Brawl:  // the last digit tells friendly battles
+            return (field % 10 == 0 || field % 10 == 4) && (field < 10 || Rows<CompetitionMap>()[field / 10]);
+        default:
+            return TableOf<BattleMode>().Find(ToInt(mode)) && field >= 0 && field < mostKinds;
+    }
+}
 int CountDecks(Call& call) {
-    constexpr int ofField = ToInt(EnumData::BattleMode::BattleFieldDefenseDeck);
-    Require(call.arguments.Get("battleType", 0) != ofField ||
-                Rows<BattleField>()[call.arguments.Get("fieldId", 0)],
+    Require(HasField(BattleMode{call.arguments.Get("battleType", 0)}, call.arguments.Get("fieldId", 0)),
             "no such field");
     int count = 0;
     for (const auto& [srl, deck] : call.player["quickBattleDecks"])
@@ -227,12 +248,14 @@ json::array LineUp(Call& call, const char* argument, std::ptrdiff_t most) {
     const json::value list = call.arguments.Nested(argument);
     Require(list.is_array() && std::ssize(list.get_array()) <= most, "invalid units");
     json::array heroes;
+    std::set<int> known;
     for (const JsonObject told : list.get_array()) {
         const int id = told.Get("u", 0);
-        Require(id == 0 || call.player["units"].First("unit_id", id), "invalid units");
+        Require(id == 0 || (call.player["units"].First("unit_id", id) && known.insert(id).second),
+                "invalid units");
         json::object hero{{"u", id}, {"h", told.Get("h", false)}};
-        for (const char* const member : {"w", "a", "k", "idx", "s"})
-            hero[member] = told.Get(member, std::int64_t{0});
+        for (const char* const worn : {"w", "a", "k"}) hero[worn] = told.Get(worn, Key{0});
+        for (const char* const number : {"idx", "s"}) hero[number] = told.Get(number, 0);
         heroes.push_back(std::move(hero));
     }
     return heroes;

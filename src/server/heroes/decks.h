@@ -16,16 +16,12 @@ int LevelOfMarch(Holder& player);  // the average level of the heroes who were s
 // What each victory brings for the next march, whose price goes by the heroes' levels, too.
 void GiveProvisions(Call& call, json::object& rewards, int averageUnitLevel);
 
-// Opens the battle that the player fights, such as the "siege" of a town. CloseBattle accepts its end once.
-void BeginBattle(Call& call, const char* kind, int id);
-void CloseBattle(Call& call, const char* kind, int id);
 // Prepares the items that the script lets the player find in the battle that has just begun. They are the
 // player's once the battle is closed.
 void PrepareFinds(Call& call, std::string_view script);
 void GiveFinds(Call& call);
 // Takes over what the battle has taught the heroes and used up, and nothing else.
 void TakeOver(Call& call, const JsonObject& data);
-bool IsBattleOpen(Holder& player, std::uint64_t battleSrl);
 // All victories of the player, against whomever. CloseBattle counts those that the request tells.
 int VictoriesOf(Holder& player);
 void CountVictory(Holder& player);

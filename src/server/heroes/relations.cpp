@@ -6,6 +6,7 @@
 #include "data/tables/missions.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
+#include "server/land/open_battles.h"
 
 using EnumData::UnitRelationStatus;
 
@@ -61,6 +62,7 @@ void PayGoodsForMission(Call& call) {
 
 void StartBattle(Call& call) {
     const int id = RelationOf(call).id;
+    if (IsContinued(call, "relation", id)) return;
     Require(StatusOf(RecordOf(call, id)) != UnitRelationStatus::NotPurchased, "notPurchased");
     BeginBattle(call, "relation", id);
 }
@@ -78,6 +80,12 @@ void EndBattle(Call& call) {
     GiveUserExp(call.player, exp);
     call.reply["addUserExp"] = exp;
 }
+
+void CheckMarch(Call& call, int id) {
+    const json::object* const record = call.player["unitRelations"].Find(static_cast<std::uint64_t>(id));
+    Require(record && StatusOf(*record) != UnitRelationStatus::NotPurchased, "invalid instance");
+}
+const BattleKind kind({.kind = "relation", .mode = EnumData::BattleMode::Relation, .check = CheckMarch});
 
 const Serves relations({{"/relation/purchase", Purchase},
                         {"/relation/setFavorite", SetFavorite},

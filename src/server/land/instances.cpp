@@ -11,6 +11,7 @@
 #include "server/contests/seasons.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
+#include "server/land/open_battles.h"
 #include "server/land/towns.h"
 
 using Key = ServerRecords::Key;
@@ -82,6 +83,7 @@ void PayEntry(Holder& player, const Instance& row) {
 
 void StartBattle(Call& call) {
     const int id = call.arguments.Get("instID", 0);
+    if (IsContinued(call, "instance", id)) return;
     json::object& instance = call.player["instances"].Change(static_cast<Key>(id));
     Require(NumberOf(instance, "active") == 1, "the instance is closed");
     instance["is_new"] = 0;
@@ -120,6 +122,12 @@ void EndBattle(Call& call) {
                          static_cast<std::int64_t>(call.player.uid))
         Conquer(call, row->town, call.arguments.Get("mayorUnitID", 0));
 }
+
+void CheckMarch(Call& call, int id) {
+    const json::object* const instance = call.player["instances"].Find(static_cast<Key>(id));
+    Require(instance && NumberOf(*instance, "active") == 1, "invalid instance");
+}
+const BattleKind kind({.kind = "instance", .mode = EnumData::BattleMode::Instance, .check = CheckMarch});
 
 // ---- The pedlar, whose rescue opens his shop
 

@@ -9,6 +9,7 @@
 #include "player/missions/user_instance.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
+#include "server/land/open_battles.h"
 #include "server/land/towns.h"
 
 using EnumData::GoodsType;
@@ -189,6 +190,14 @@ void StartBattle(Call& call) {
     if (!SendHeroes(call, *info)) return RefuseRaid(call, 1013);
     BeginBattle(call, "raid", raid.id);
 }
+
+// The request doesn't tell against which boss the player marches.
+void CheckMarch(Call& call, int) {
+    const bool isAnyThere = std::ranges::any_of(call.player["raidInfos"],
+                                                [&](const auto& info) { return IsThere(call, info.second); });
+    Require(isAnyThere || GuildRaids::IsOn(call), "invalid instance");
+}
+const BattleKind kind({.kind = "raid", .mode = EnumData::BattleMode::Raid, .check = CheckMarch});
 
 // Gives the loot of a fallen boss, and opens the next difficulty.
 void Reward(Call& call, const Raid& raid, json::object& info) {

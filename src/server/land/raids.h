@@ -18,6 +18,7 @@ int ReentryPrice(std::int64_t times, bool isOfGuild);
 namespace GuildRaids {
 
 void Tell(Call& call);  // tells the raid of the player's guild
+bool IsOn(Call& call);  // whether the player can fight it now
 void GatherRage(Call& call, int amount);
 void Summon(Call& call);
 void RefreshEnter(Call& call);

@@ -1,6 +1,8 @@
 // Sieges on the local game server: who is found to fight against for a town, the battle, and what it changes.
 // The opponents are the computer's nations and other players.
+#include "battle/deck/battle_modes.h"
 #include "core/client_const.h"
+#include "core/enums/world.h"
 #include "core/texts/number_util.h"
 #include "data/tables/rankings.h"
 #include "data/tables/texts.h"
@@ -10,6 +12,7 @@
 #include "server/contests/seasons.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
+#include "server/land/open_battles.h"
 #include "server/land/towns.h"
 
 using EnumData::GoodsType;
@@ -19,7 +22,7 @@ namespace {
 
 // ---- Opponents
 
-constexpr int reconnoitering = 1;  // EnumData::townStatusType
+using EnumData::townStatusType;
 
 bool IsNation(const Holder& opponent) { return opponent.uid < World::firstPlayer; }  // the computer's
 
@@ -60,7 +63,7 @@ const TimeSpan siegeTime = TimeSpan::FromMinutes(30);
 json::object MatchUpOf(const World& world, int townId, Holder& opponent, TimeSpan left) {
     return {{"townId", townId},
             {"opponentId", std::to_string(opponent.uid)},
-            {"townState", reconnoitering},
+            {"townState", ToInt(townStatusType::reconnoitering)},
             {"virtual", IsNation(opponent)},
             {"plunderFood", Loot(world, townId, opponent, GoodsType::Food)},
             {"plunderSilver", Loot(world, townId, opponent, GoodsType::Silver)},
@@ -181,6 +184,16 @@ json::array MatchUpsOf(World& world, Holder& player) {
     return matchUps;
 }
 
+bool TellFallen(Call& call, int townId) {
+    const json::object& town = call.player["towns"][static_cast<Key>(townId)];
+    Require(Rows<Town>()[townId], "not your town");
+    if (IsOwn(call.player, &town)) return false;
+    call.reply["townInvaded"] = true;
+    call.reply["matchUp"] = {
+        {"townId", townId}, {"townState", ToInt(townStatusType::fallen)}, {"remainSec", 0}};
+    return true;
+}
+
 json::object ShownData(Holder& player) {
     json::object all = player.All(), shown;
     for (const char* const part : {"user", "units", "items", "treasureEnhances", "treasureSockets",
@@ -213,17 +226,17 @@ void ChangeMatchingUser(Call& call) {
 // ---- The route on which a town is defended
 
 void UpdateTacticType(Call& call) {
-    json::object& town = call.player["towns"].Change(static_cast<Key>(call.arguments.Get("townID", 0)));
-    const int type = call.arguments.Get("tacticType", 0);
-    Require(IsOwn(call.player, &town), "not your town");
+    const int townId = call.arguments.Get("townID", 0), type = call.arguments.Get("tacticType", 0);
     Require(type >= 0 && type <= 2, "no such way");
-    town["tactic_type"] = type;
+    if (TellFallen(call, townId)) return;
+    call.player["towns"].Change(static_cast<Key>(townId))["tactic_type"] = type;
 }
 
 // ---- The battle, which can be ended once
 
 void StartBattle(Call& call) {
     const int townId = call.arguments.Get("townID", 0);
+    if (IsContinued(call, "siege", townId)) return;
     Require(call.player["_searches"].Find(static_cast<Key>(townId)), "no opponent");
     json::object& search = call.player["_searches"].Change(static_cast<Key>(townId));
     search["until"] = DateOf(call.world.Now() + siegeTime);
@@ -287,6 +300,16 @@ json::object GiveSpoils(Call& call, int townId) {
     return given;
 }
 
+int HonorFor(Holder& opponent) { return 2 + LordLevel(opponent) / 10; }
+
+// Who holds the town against an attack hears of it and gets the honour, however the attack has ended.
+void LoseLeftBattle(World& world, Holder& player) {
+    const json::object& battle = player["_battle"][1];
+    Holder* const opponent = world.Find(IdOf(battle, "opponent"));
+    if (opponent && opponent->uid != 0)
+        Remember(world, {Number(battle, "siege"), player, *opponent, false}, HonorFor(*opponent));
+}
+
 void EndBattle(Call& call) {
     const int townId = call.arguments.Get("townId", 0);
     const auto opponentId = NumberOf(call.player["_battle"].ChangeOrAdd(1), "opponent");
@@ -294,7 +317,8 @@ void EndBattle(Call& call) {
     Require(opponent && opponent->uid != 0, "no such player");
     CloseBattle(call, "siege", townId);
     call.reply["sealRewardItems"] = json::object();
-    const int level = LordLevel(*opponent), honor = 2 + level / 10, fame = 10 + level, exp = 60 + 4 * level;
+    const int level = LordLevel(*opponent), honor = HonorFor(*opponent), fame = 10 + level,
+              exp = 60 + 4 * level;
     TownBattle battle{townId, call.player, *opponent, call.arguments.Get("isWin", false)};
     if (!battle.isWin) return Remember(call.world, battle, honor);
 
@@ -329,6 +353,16 @@ void EndBattle(Call& call) {
     }
     Conquer(call, townId, call.arguments.Get("unitId", 0));
 }
+
+// The request doesn't tell for which town the player marches.
+void CheckMarch(Call& call, int) { Require(call.player["_searches"].size() > 0, "invalid instance"); }
+
+const BattleKind siege({.kind = "siege",
+                        .mode = EnumData::BattleMode::Siege,
+                        .check = CheckMarch,
+                        .minutes = Util::minutesOfSavedSiege,
+                        .lose = LoseLeftBattle,
+                        .title = "공성전"});
 
 // Sends a taunt to the beaten opponent: one of those that the game offers.
 void Provoke(Call& call) {

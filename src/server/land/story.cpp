@@ -5,6 +5,7 @@
 #include "data/tables/battle_maps.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
+#include "server/land/open_battles.h"
 #include "server/land/towns.h"
 
 using EnumData::GoodsType;
@@ -37,12 +38,14 @@ void UseFoodByReplay(Call& call) {
     const EnumData::BattleMode mode{scenarioId != 0
                                         ? ToInt(EnumData::BattleMode::Scenario)
                                         : Number(last, "march", ToInt(EnumData::BattleMode::Instance))};
+    const bool isFree = call.arguments.Get("isTutorial", false);
+    if (!isFree && !IsMarchOpen(call, mode, scenarioId != 0 ? scenarioId : Number(last, "id"))) return;
     call.reply["cost"] = PayMarch(call,
                                   {.mode = mode,
                                    .scenarioId = scenarioId,
                                    .modeLevel = ModeOf(call.arguments, "isHardMode"),
                                    .isRestart = call.arguments.Get("isFighting", false)},
-                                  call.arguments.Get("isTutorial", false));
+                                  isFree);
 }
 
 void RecoverUnitEnergy(Call& call) {
@@ -65,6 +68,7 @@ void RecoverUnitEnergy(Call& call) {
 void StartBattle(Call& call) {
     const int id = call.arguments.Get("scenarioId", 0);
     const ScenarioModeLevel mode = ModeOf(call.arguments);
+    if (IsContinued(call, "scenario", id)) return;
     json::object& record = call.player["scenarios"].Change(id);
     Require(NumberOf(record, Member("islock", mode)) != 1, "the scenario is locked");
     Increase(record, Member("playcnt", mode));
@@ -313,9 +317,10 @@ const Serves story({{"/battle/scenarioBattleStart", StartBattle},
 
 void TakeOver(Call& call, const JsonObject& data) {
     constexpr int mostExp = 10000;
+    std::set<std::uint64_t> taught;
     for (const JsonObject told : data.Array("units")) {
         const auto srl = told.Get("srl", std::uint64_t{0});
-        if (!call.player["units"].Find(srl)) continue;
+        if (!call.player["units"].Find(srl) || !taught.insert(srl).second) continue;
         json::object& unit = call.player["units"].Change(srl);
         for (const char* const member : {"exp", "weapon_exp", "armor_exp"}) {
             const auto before = NumberOf(unit, member);
@@ -337,29 +342,6 @@ void TakeOver(Call& call, const JsonObject& data) {
             SetFlag(call.player, id, told.Get("save_value", 0));
 }
 
-void BeginBattle(Call& call, const char* kind, int id) {
-    constexpr int most = 40, seconds = 300;  // nobody fights so many, however fast they are forwarded
-    call.world.RequireRate(call.player.uid, "battles", most, seconds);
-    json::object& battle = call.player["_battle"].ChangeOrAdd(1);
-    battle[kind] = id;
-    // The serial tells when the battle began, in milliseconds: a saved siege goes by that.
-    const auto now = static_cast<std::int64_t>((call.world.Now() - DateTime::UnixEpoch).totalMilliseconds());
-    const std::int64_t srl = std::max(now, NumberOf(battle, "battleSrl") + 1);
-    SetAll(battle, {"battleSrl", "openSrl"}, srl);
-    call.packet["battleSrl"] = srl;
-    battle["finds"] = json::array();
-    call.reply["battleRewardItems"] = json::array();
-}
-void CloseBattle(Call& call, const char* kind, int id) {
-    json::object& battle = call.player["_battle"].ChangeOrAdd(1);
-    Require(id != 0 && NumberOf(battle, kind) == id, "duplicatedRequest");
-    battle[kind] = 0;
-    battle["openSrl"] = 0;
-    if (call.arguments.Get("isWin", false)) CountVictory(call.player);
-    TakeOver(call, JsonObject(ParseJson(call.arguments.Get("data", "{}"))));
-    GiveFinds(call);  // the client's count of an item doesn't hold what was found
-}
-
 int VictoriesOf(Holder& player) {
     constexpr ServerRecords::Key veteran = 4900001;  // counts the victories of older worlds, up to a limit
     const json::object* const battle = player["_battle"].Find(1);
@@ -371,11 +353,6 @@ int VictoriesOf(Holder& player) {
 void CountVictory(Holder& player) {
     const int victories = VictoriesOf(player) + 1;
     player["_battle"].ChangeOrAdd(1)["victories"] = victories;
-}
-
-bool IsBattleOpen(Holder& player, std::uint64_t battleSrl) {
-    const json::object* const battle = player["_battle"].Find(1);
-    return battle && NumberOf(*battle, "openSrl") == static_cast<std::int64_t>(battleSrl);
 }
 
 void TellVictory(Call& call, int exp, json::object given) {

@@ -3,6 +3,7 @@
 #include "data/tables/thousand_battles.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
+#include "server/land/open_battles.h"
 
 using EnumData::GoodsType;
 
@@ -100,9 +101,12 @@ void End(Call& call) {
     json::object& season = SeasonOf(call);
     CloseBattle(call, "thousand", call.arguments.Get("battle_id", 0));
     const std::int64_t week = NumberOf(season, "info_id");
-    const bool isOfThisWeek = NumberOf(call.player["_battle"][1], "thousandWeek", week) == week;
+    if (NumberOf(call.player["_battle"][1], "thousandWeek", week) != week) {
+        call.world.Commit();  // the battle is closed, and counts for no week
+        throw Refusal("pvpScheduleChanged");
+    }
     json::object rewards;
-    if (isOfThisWeek && call.arguments.Get("isWin", false)) {
+    if (call.arguments.Get("isWin", false)) {
         const ThousandBattle& gate = NextGate(call, season);
         GiveReward(call, EnumData::RewardType{gate.Type1}, gate.reward1, rewards);
         GiveProvisions(call, rewards, LevelOfMarch(call.player));
@@ -145,6 +149,13 @@ void Recovery(Call& call) {
     season["used_unit"] = json::array();
     Tell(call, season);
 }
+
+void CheckMarch(Call& call, int week) {
+    if (NumberOf(SeasonOf(call), "info_id") != week) call.packet["errorType"] = "MissMatch";
+}
+const BattleKind kind({.kind = "thousand",
+                       .mode = EnumData::BattleMode::ThousandBattle,
+                       .check = CheckMarch});
 
 const Serves thousandBattle({{"/thousandbattle/getinfo", GetInfo},
                              {"/thousandbattle/start", Start},

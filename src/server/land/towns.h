@@ -7,6 +7,8 @@
 inline bool IsOwn(const Holder& player, const json::object* town) {  // false without a town
     return town && IdOf(*town, "owner") == player.uid;
 }
+// Whether others have taken the town from the player, who then hears it in place of what was asked for.
+bool TellFallen(Call& call, int townId);
 // Call this before a town's buildings change: what they have produced so far stays as it is.
 void KeepProduce(Call& call, int townId);
 // The seconds between two times when all towns are taxed at once.

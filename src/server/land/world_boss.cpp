@@ -10,6 +10,7 @@
 #include "server/contests/rankings.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
+#include "server/land/open_battles.h"
 #include "server/people/mail.h"
 
 using EnumData::GoodsType;
@@ -212,15 +213,27 @@ void BuyParticipation(Call& call) {
 
 // ---- The battle. What was told of its damage counts even when its end never comes.
 
+bool IsFree(Call& call, Trial& trial) {
+    return HasSeasonPass(call) && NumberOf(trial.mine(), "free_participated_count") <
+                                      ClientConst::FreeParticipationCountBySeasonPass;
+}
+bool HasTicket(Call& call, Trial& trial) {
+    const json::object& mine = trial.mine();
+    return mine.contains("release_date") &&
+           (IsFree(call, trial) || NumberOf(mine, "participation_count") > 0);
+}
+void CheckMarch(Call& call, int) {
+    Trial trial(call);
+    Require(trial.isOpen() && HasTicket(call, trial), "invalid instance");
+}
+const BattleKind kind({.kind = "worldBoss", .mode = EnumData::BattleMode::WorldBoss, .check = CheckMarch});
+
 void Start(Call& call) {
     Trial trial(call);
     Require(trial.isOpen() && call.arguments.Get("phase", -1) == trial.phase(), "instance is closed");
+    Require(HasTicket(call, trial), "no tickets");
     json::object& mine = trial.mine();
-    const bool isFree = HasSeasonPass(call) && NumberOf(mine, "free_participated_count") <
-                                                   ClientConst::FreeParticipationCountBySeasonPass;
-    Require(mine.contains("release_date") && (isFree || NumberOf(mine, "participation_count") > 0),
-            "no tickets");
-    if (isFree)
+    if (IsFree(call, trial))
         Add(mine, "free_participated_count", 1);
     else
         Add(mine, "participation_count", -1);
@@ -282,10 +295,13 @@ void End(Call& call) {
     Require(boss == bossOfLastSeason || (boss > 0 && boss == call.arguments.Get("phase", -1) + 1),
             "duplicatedRequest");
     TakeOver(call, JsonObject(ParseJson(call.arguments.Get("data", "{}"))));
-    if (boss == bossOfLastSeason)
+    if (call.arguments.Get("isWin", false)) CountVictory(call.player);
+    if (boss == bossOfLastSeason) {
         SetAll(Battle(call), {"worldBoss", "openSrl"}, 0);
-    else
-        Count(call, trial, DamageOf(call));
+        call.world.Commit();  // the battle is closed, and counts for no season
+        throw Refusal("pvpScheduleChanged");
+    }
+    Count(call, trial, DamageOf(call));
     GiveUserExp(call.player, 20);
     call.reply["addUserExp"] = 20;
     trial.Tell();
