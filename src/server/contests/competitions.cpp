@@ -14,12 +14,14 @@
 #include "server/goods.h"
 #include "server/guild/guild.h"
 #include "server/heroes/decks.h"
+#include "server/land/open_battles.h"
 
 namespace {
 
 constexpr const char* seasons = competitionSeasons;
 constexpr const char* matches = "competitionStatSeason";
 using namespace MatchServer;
+using EnumData::MultiplayBattleResult;
 
 std::string WeekOf(const json::object& record) { return JsonObject(record).Get("limit_day", ""); }
 
@@ -118,8 +120,9 @@ const json::object* HotTime(World& world) {
 
 void GetInfo(Call& call) {
     Require(Rows<CompetitionMap>().size() > 0, "competitionScheduleChanged");
-    if (call.arguments.Get("willEndPreviousBattle", false))
-        Abandon({call.world, call.sockets}, call.player.uid);
+    MatchRooms::Match* const left = MatchOf(RoomsIn(call.world), call.player.uid);
+    if (left && call.arguments.Get("willEndPreviousBattle", false))
+        LeaveMatch({call.world, call.sockets}, *left, call.player.uid);
     const std::string week = SeasonNow(call.world);
     const bool isFirst = !RecordOf(call.player, seasons, week);
     if (isFirst && call.arguments.Get("registerNewSeason", false)) {
@@ -257,18 +260,17 @@ void Start(Call& call) {
     call.packet["earlyRetreatPenalty"] = retreatPenalty;
 }
 
-void Count(Call& call, const std::string& week, bool isWin) {
-    json::object& user = call.player.ChangeUser();
+void Count(Holder& player, const MatchRooms::Match& match, bool isWin) {
+    json::object& user = player.ChangeUser();
     for (const char* const count : {"multi_playcnt", isWin ? "multi_play_win" : "multi_play_lose"})
         user[count] = NumberOf(user, count) + 1;
-    const int battlemap = call.arguments.Get("battlemap_id", 0);
     const std::tuple<const char*, std::string, int> parts[] = {
         {"competitionStat", "", 0},
-        {"competitionStatBattlemap", "", battlemap},
-        {matches, week, 0},
-        {"competitionStatSeasonBattlemap", week, battlemap}};
+        {"competitionStatBattlemap", "", match.battleId},
+        {matches, match.season, 0},
+        {"competitionStatSeasonBattlemap", match.season, match.battleId}};
     for (const auto& [part, limitDay, field] : parts) {
-        ServerRecords& stats = call.player[part];
+        ServerRecords& stats = player[part];
         const json::object* stat = nullptr;
         for (const auto& [key, each] : stats)
             if (WeekOf(each) == limitDay && NumberOf(each, "battlemap_id") == field) stat = &each;
@@ -279,16 +281,15 @@ void Count(Call& call, const std::string& week, bool isWin) {
     }
 }
 
-// The result that the player tells counts when the match server says the same. The client asks again as long
-// as the match server can't say.
-bool CheckResult(Call& call, MatchRooms::Match& match) {
+// The match server tells the result. The client asks again as long as nobody can say.
+MultiplayBattleResult TakeResult(Call& call, MatchRooms::Match& match) {
     const Line line(call.world, call.sockets);
     const bool isWin = call.arguments.Get("isWin", false);
     TellEnd(line, match, call.player.uid, isWin);
-    const auto hasWon = HasWon(line, match, call.player.uid);
-    Require(hasWon.has_value(), "undecided");
-    Require(!isWin || *hasWon, "they don't agree");
-    return isWin;
+    const MultiplayBattleResult result = ResultOf(line, match, call.player.uid);
+    Require(result != MultiplayBattleResult::None, "undecided");
+    Require(!isWin || result != MultiplayBattleResult::Lose, "they don't agree");
+    return result;
 }
 
 // When the turns have run out nobody has won, and both players lose points.
@@ -298,56 +299,86 @@ bool HasRunOutOfTurns(const Call& call) {
     return map && call.arguments.Get("turn", 0) > map->turn;
 }
 
-// A victory over an opponent who stands higher brings more points, and a defeat costs fewer.
+constexpr int basePoints = 20;
+// What a match changes: a victory over an opponent who stands higher brings more points, and a defeat costs
+// fewer.
+struct Points {
+    int won = 0, relative = 0, bonus = 0, total = 0;
+};
+int LossOf(const MatchRooms::Player& loser, int turn) {
+    const bool isEarly = loser.result == MultiplayBattleResult::Retreat && turn < retreatPenaltyTurn;
+    return isEarly ? -basePoints - retreatPenalty : -basePoints;
+}
+int DifferenceOf(const json::object& season, const MatchRooms::Player& other) {
+    constexpr int most = 10, gap = 50;
+    return std::clamp((Number(other.record, "point") - Number(season, "point")) / gap, -most, most);
+}
+// An opponent who gives up before the first order brings nothing, and a match that counts for nobody changes
+// nothing.
+bool Counts(const MatchRooms::Match& match, const MatchRooms::Player& player) {
+    return player.result == MultiplayBattleResult::Win ? !match.controls.empty()
+                                                       : player.result != MultiplayBattleResult::NoGame;
+}
+Points Book(World& world, Holder& holder, json::object& season, MatchRooms::Match& match, int turn) {
+    const MatchRooms::Player& player = PlayerOf(match, holder.uid);
+    const bool isWin = player.result == MultiplayBattleResult::Win;
+    Points points{.total = Number(season, "point")};
+    if (!Counts(match, player)) return points;
+    points.won = isWin ? basePoints : LossOf(player, turn);
+    points.relative = DifferenceOf(season, OtherOf(match, holder.uid));
+    if (isWin && HotTime(world)) points.bonus = pointsOfHotTime;
+    points.total = std::max(0, points.total + points.won + points.relative + points.bonus);
+    season["point"] = points.total;
+    season["max_point"] = std::max(Number(season, "max_point"), points.total);
+    season["streak_win_cnt"] = isWin ? Number(season, "streak_win_cnt") + 1 : 0;
+    if (const Tier* const tier = TierOf(points.total)) season["tier_grade"] = tier->tier;
+    Count(holder, match, isWin);
+    return points;
+}
+// Clients report at the end of a unit's turn.
+int ReportedTurn(const MatchRooms::Match& match) {
+    return std::max(match.players[0].turn, match.players[1].turn) + 1;
+}
+
 void End(Call& call) {
-    constexpr int base = 20, most = 10, gap = 50;
     const auto opponent = call.arguments.Get("opponentId", std::uint64_t{0});
     MatchRooms::Match* const match = RoomsIn(call.world).Between(call.player.uid, opponent);
     Require(match, "no match");
     MatchRooms::Player &player = PlayerOf(*match, call.player.uid), &other = OtherOf(*match, call.player.uid);
-    const bool isWin = CheckResult(call, *match);
+    const MultiplayBattleResult result = TakeResult(call, *match);
+    const bool isWin = result == MultiplayBattleResult::Win,
+               isNoGame = result == MultiplayBattleResult::NoGame;
+    const bool counts = Counts(*match, player);
     Require(!player.isPaid, "duplicatedRequest");
-    CloseBattle(call, "competition", call.arguments.Get("battlemap_id", 0));
+    CloseBattle(call, "competition", match->battleId, isWin && counts);
+    player.isPaid = true;
     call.packet["friendlyBattle"] = match->isFriendly;
+    call.packet["isWin"] = isWin;
+    call.packet["noGame"] = isNoGame;
     if (match->isFriendly) return;
     player.openRange = call.arguments.Get("openRange", EnumData::UserInfoOpenRange::All);
 
     const std::string week = SeasonNow(call.world);
     const json::object* const known = RecordOf(call.player, seasons, week);
-    player.isPaid = true;
     if (match->srl != 0) Keep(call.world, *match);
     if (!known || match->season != week) {  // the season is over: the match is closed, and counts for none
         call.world.Commit();
         throw Refusal("pvpScheduleChanged");
     }
     json::object& season = call.player[seasons].Change(call.player[seasons].KeyOf(*known));
-    const int points = Number(season, "point");
-    const int ahead = Number(other.record, "point") - points;
-    // Clients report at the end of a unit's turn. A client that closes a match which went on alone tells no
-    // round at all.
-    const int reported = std::max(player.turn, other.turn) + 1;
+    // A client that closes a match which went on alone tells no round at all.
+    const int reported = ReportedTurn(*match);
     const int turn = std::min(call.arguments.Get("turn", reported), reported + 1);
-    const auto loss = [turn](const MatchRooms::Player& loser) {
-        const bool isEarly =
-            loser.result == EnumData::MultiplayBattleResult::Retreat && turn < retreatPenaltyTurn;
-        return isEarly ? -base - retreatPenalty : -base;
-    };
-    const int relative = std::clamp(ahead / gap, -most, most), won = isWin ? base : loss(player);
-    const json::object* const hotTime = HotTime(call.world);
-    const int bonus = isWin && hotTime ? pointsOfHotTime : 0;
-    const int total = std::max(0, points + won + relative + bonus);
-    season["point"] = total;
-    season["max_point"] = std::max(Number(season, "max_point"), total);
-    season["streak_win_cnt"] = isWin ? Number(season, "streak_win_cnt") + 1 : 0;
-    if (const Tier* const tier = TierOf(total)) season["tier_grade"] = tier->tier;
-    Count(call, week, isWin);
-    if (isWin) {
-        CountVictory(call.player);
-        call.packet["rewardTimeBoxId"] = GiveBoxOfVictory(call, Number(season, "tier_grade"));
+    const int ofOther = isWin || HasRunOutOfTurns(call) ? LossOf(other, turn) : basePoints;
+    const int delta = isNoGame ? 0 : ofOther - DifferenceOf(season, other);
+    const auto [won, relative, bonus, total] = Book(call.world, call.player, season, *match, turn);
+    if (counts) {
+        constexpr int exp = 20;
+        GiveUserExp(call.player, exp);
+        call.reply["addUserExp"] = exp;
     }
-    GiveUserExp(call.player, 20);
-    call.reply["addUserExp"] = 20;
-    const int delta = (isWin || HasRunOutOfTurns(call) ? loss(other) : base) - relative;
+    if (counts && isWin)
+        call.packet["rewardTimeBoxId"] = GiveBoxOfVictory(call, Number(season, "tier_grade"));
     auto [place, participants] = PlaceIn(call.world, call.player, week);
     // The opponent's points change only when his client reports the end, too. The place is that after it.
     const json::object* const theirs = RecordOf(call.world.Of(other.uid), seasons, week);
@@ -361,9 +392,9 @@ void End(Call& call) {
     call.packet["basePoint"] = won;
     call.packet["relativePoint"] = relative;
     call.packet["eventPoint"] = bonus;
-    if (hotTime) call.packet["hotTimeEvent"] = *hotTime;
+    if (const json::object* const hotTime = HotTime(call.world)) call.packet["hotTimeEvent"] = *hotTime;
     call.packet["opponentDeltaPoint"] = delta;
-    if (won < -base) call.packet["earlyRetreatPenalty"] = won + relative;
+    if (won < -basePoints) call.packet["earlyRetreatPenalty"] = won + relative;
 }
 
 // Tells how the members of a guild stand this week.
@@ -398,6 +429,24 @@ const Serves competitions({{"/guild/get_guild_competition_ranking", TellGuild},
 }  // namespace
 
 bool IsFairWeek(World& world) { return WeekNow(world).isFair; }
+
+void MatchServer::SettleDefeats(World& world, Holder& player) {
+    using enum MultiplayBattleResult;
+    const std::string week = SeasonNow(world);
+    const json::object* const known = ::RecordOf(player, seasons, week);
+    if (!known) return;
+    for (auto* const list : {&RoomsIn(world).finished, &RoomsIn(world).matches})
+        for (MatchRooms::Match& match : *list) {
+            if (match.isFriendly || !match.isOver || match.season != week || !IsIn(match, player.uid))
+                continue;
+            MatchRooms::Player& own = PlayerOf(match, player.uid);
+            const bool isLost = own.result == Lose || own.result == Retreat || own.result == Disconnected;
+            if (!isLost || std::exchange(own.isPaid, true)) continue;
+            Book(world, player, player[seasons].Change(player[seasons].KeyOf(*known)), match,
+                 ReportedTurn(match));
+            if (match.srl != 0) Keep(world, match);
+        }
+}
 
 // What a player owns tells the strength only until there are a few matches.
 Rating MatchServer::RatingOf(World& world, Holder& player) {

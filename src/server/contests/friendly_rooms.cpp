@@ -277,16 +277,19 @@ void Invite(SocketCall& call) {
     Room& room = OwnRoom(call);
     const auto target = call.data.Get("targetId", std::uint64_t{0});
     const auto peers = call.sockets.PeersOf(target);
-    const bool isThere =
-        std::ranges::any_of(peers,
-                            [&](const auto* peer) { return peer->service() == call.peer.service(); }) &&
-        !call.world.Of(target)["_chatBlocks"].Find(call.player.uid);
+    const bool isInLobby =
+        std::ranges::any_of(peers, [&](const auto* peer) { return peer->service() == call.peer.service(); });
     const bool isFull = std::ssize(room.members) >= room.maxMemberCount;
+    const auto isBlocked = [&] {
+        return call.world.Of(target)["_chatBlocks"].Find(call.player.uid) != nullptr;
+    };
     constexpr int mostInvitations = 10, seconds = 30;
     call.world.RequireRate(call.player.uid, "invitations", mostInvitations, seconds);
-    if (!isThere || isFull || room.Find(target))
-        return call.peer.Emit("inviteRequestFailed",
-                              {{"reason", ToInt(isFull ? Reason::RoomIsFull : Reason::UnableStatus)}});
+    const Reason why = isFull                             ? Reason::RoomIsFull
+                       : !isInLobby                       ? Reason::NotLobby
+                       : room.Find(target) || isBlocked() ? Reason::UnableStatus
+                                                          : Reason::None;
+    if (why != Reason::None) return call.peer.Emit("inviteRequestFailed", {{"reason", ToInt(why)}});
     room.invited[target] = call.player.uid;
     const std::string name = NationNameOf(call.player);
     Tell(call, target, "invitedFriendlyMatch",
@@ -334,7 +337,8 @@ const Hears friends({{"createFriendlyMatchingRoom", Create},
 
 void MatchServer::TellFriendlyBattle(SocketCall& call) {
     Room* const room = RoomOf(call, call.player.uid);
-    if (!room || room->state != FriendlyMatchingRoomState::Battle) return;
+    const MatchRooms::Match* const match = room ? Rooms(call).Find(room->matchKey) : nullptr;
+    if (!match || match->isOver || room->state != FriendlyMatchingRoomState::Battle) return;
     room->ChangeState(call.player.uid, PlayerState::Battle);
     call.peer.Emit("continueFriendlyBattle", {{"roomInfo", Told(*room)}});
 }

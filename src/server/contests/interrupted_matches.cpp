@@ -17,29 +17,29 @@ Match* Interrupted(World& world, Holder& player) {
     if (!battle || NumberOf(*battle, "competition") == 0) return nullptr;
     for (auto* const list : {&RoomsIn(world).matches, &RoomsIn(world).finished})
         for (auto match = list->rbegin(); match != list->rend(); ++match)
-            if (IsIn(*match, player.uid) && match->players[0].step >= Step::Battle) {
+            if (IsIn(*match, player.uid) && HasBegun(*match)) {
                 const Player& own = PlayerOf(*match, player.uid);
                 return own.isPaid || own.result == MultiplayBattleResult::NoGame ? nullptr : &*match;
             }
     return nullptr;
 }
-int ResultOf(Match& match, std::uint64_t uid) {
-    using enum MultiplayBattleResult;
-    if (!match.isOver) return ToInt(None);
-    const Player &own = PlayerOf(match, uid), &other = OtherOf(match, uid);
-    const bool isWin = own.result == Win || (own.result == None && other.result == Lose);
-    return ToInt(isWin ? Win : Lose);
+// Nobody goes on with a battle whose end he has seen.
+MultiplayBattleResult KnownResultOf(const Line& line, Match& match, std::uint64_t uid) {
+    const MultiplayBattleResult result = ResultOf(line, match, uid);
+    return result == MultiplayBattleResult::None ? PlayerOf(match, uid).result : result;
 }
 
 Match& Asked(Call& call) {
     Match* const match = Interrupted(call.world, call.player);
     Require(match && match->key == call.arguments.Get("battleKey", ""), "continue expired");
-    if (match->isOver) call.packet["battleResult"] = ResultOf(*match, call.player.uid);
+    const auto result = KnownResultOf({call.world, call.sockets}, *match, call.player.uid);
+    Require(result != MultiplayBattleResult::NoGame, "continue expired");
+    if (result != MultiplayBattleResult::None) call.packet["battleResult"] = ToInt(result);
     return *match;
 }
 void TellRecord(Call& call) {
     const Match& match = Asked(call);
-    if (!match.isOver) call.packet["battlePlayData"] = RecordOf(match);
+    if (!call.packet.contains("battleResult")) call.packet["battlePlayData"] = RecordOf(match);
     call.packet["earlyRetreatPenalty"] = retreatPenalty;
 }
 void TellRetreatPenalty(Call& call) {
@@ -53,9 +53,10 @@ const Serves interrupted({{"/multiplay/getBattlePlayDataForContinue", OrSayWhyNo
 
 }  // namespace
 
-void MatchServer::TellInterrupted(World& world, Holder& player, json::object& packet) {
-    Match* const match = Interrupted(world, player);
-    if (!match) return;
+void MatchServer::TellInterrupted(const Line& line, Holder& player, json::object& packet) {
+    Match* const match = Interrupted(line.world, player);
+    const auto result = match ? KnownResultOf(line, *match, player.uid) : MultiplayBattleResult::NoGame;
+    if (result == MultiplayBattleResult::NoGame) return;
     packet["continuableCompetitionKey"] = match->key;
-    packet["continuableBattleResult"] = ResultOf(*match, player.uid);
+    packet["continuableBattleResult"] = ToInt(result);
 }

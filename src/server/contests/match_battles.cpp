@@ -2,8 +2,8 @@
 // "controls", get their place in the order, and go to both players and to all who watch.
 //
 // The server keeps the clock. A player can skip the opponent's turn only when its time is up, and can't act
-// in turns that the opponent's client hasn't come to. A player who reports a victory is believed when the
-// opponent agrees or has gone, or when the last state that both clients saw speaks for it.
+// in turns that the opponent's client hasn't come to. Each client tells whose turn it is, so nobody can act
+// in the other's.
 #include "core/client_const.h"
 #include "data/tables/skills.h"
 #include "data/tables/stickers.h"
@@ -36,24 +36,38 @@ int LatestTurn(const Match& match) { return match.controls.empty() ? 0 : TurnOf(
 
 // ---- The clock
 
-// A turn begins when both players have reported it. Clients wait for each other no longer than `longestWait`
-// seconds.
-DateTime BeginningOf(const Line& line, const Player& inTurn, const Player& other) {
+std::size_t IndexOf(const Match& match, std::uint64_t uid) { return match.players[0].uid == uid ? 0 : 1; }
+
+// A turn begins once: when both clients have come to it, and no order for an earlier one can come any more.
+// The client of the player in turn has `longestWait` seconds to get there.
+DateTime BeginningOf(const Line& line, Match& match, int turnIdx, std::uint64_t inTurn) {
     constexpr int longestWait = 10;
-    const bool isThere = Rooms(line).states[inTurn.uid] == MultiplayUserState::Battle;
-    const DateTime latest = other.turnSince + TimeSpan::FromSeconds(isThere ? longestWait : 0);
-    return inTurn.turnIdx == other.turnIdx ? std::clamp(inTurn.turnSince, other.turnSince,
-                                                        other.turnSince + TimeSpan::FromSeconds(longestWait))
-                                           : latest;
+    const MatchRooms::Turn& turn = match.turns[turnIdx];
+    const std::size_t own = IndexOf(match, inTurn);
+    const DateTime opened = std::max(turn.since[1 - own], OrderedBefore(match, turnIdx)),
+                   latest = opened + TimeSpan::FromSeconds(longestWait);
+    const bool isThere = Rooms(line).states[inTurn] == MultiplayUserState::Battle;
+    const DateTime begun = turn.since[own] != DateTime() ? std::clamp(turn.since[own], opened, latest)
+                           : isThere                     ? latest
+                                                         : opened;
+    return std::max(begun, turn.begunAnew);
 }
+double SecondsSince(const Line& line, DateTime then) { return (line.world.Now() - then).totalSeconds(); }
 // The seconds that are left of a turn; 0 when the time is up.
-double TimeLeft(const Line& line, Match& match, const Player& inTurn) {
+double TimeLeft(const Line& line, Match& match, int turnIdx, const Player& inTurn) {
     constexpr double tolerance = 2;  // clients round the time
-    const Player& other = OtherOf(match, inTurn.uid);
     const auto passed = std::min(static_cast<std::size_t>(inTurn.letPass), match.turnTime.size() - 1);
-    const TimeSpan spent = line.world.Now() - BeginningOf(line, inTurn, other);
-    const double left = match.turnTime[passed] - spent.totalSeconds();
+    const double left =
+        match.turnTime[passed] - SecondsSince(line, BeginningOf(line, match, turnIdx, inTurn.uid));
     return left < tolerance ? 0 : left;
+}
+
+void BeginAgain(const Line& line, Match& match);
+// The clients see different battles when they differ in whose turn it is.
+void CompareTurns(const Line& line, Match& match, int turnIdx) {
+    const auto [one, other] = match.turns[turnIdx].inTurn;
+    const bool isKnown = one != 0 && other != 0 && !std::ranges::all_of(match.players, &Player::isGoingBack);
+    if (isKnown && one != other) BeginAgain(line, match);
 }
 
 // Some turns pass without an order, so a client may be ahead of the latest one.
@@ -63,19 +77,30 @@ void TurnStart(SocketCall& call) {
     Player& player = PlayerOf(match, call.player.uid);
     const int turnIdx = call.data.Get("turnIdx", 0);
     Require(turnIdx >= 0 && turnIdx <= LatestTurn(match) + mostWithoutOrders, "not yet");
-    if (std::exchange(player.turnIdx, turnIdx) != turnIdx) player.turnSince = call.world.Now();
-    Tell(call, OtherOf(match, call.player.uid).uid, "turnStart", {{"turnIdx", turnIdx}});
+    const std::size_t own = IndexOf(match, player.uid);
+    if (player.isGoingBack) {  // what the client has told before was about the battle that it leaves
+        player.turnIdx = turnIdx;
+        for (auto& [idx, turn] : match.turns) turn.since[own] = {}, turn.inTurn[own] = 0;
+    }
+    player.turnIdx = std::max(player.turnIdx, turnIdx);
+    Tell(call, OtherOf(match, player.uid).uid, "turnStart", {{"turnIdx", player.turnIdx}});
+    MatchRooms::Turn& turn = match.turns[turnIdx];
+    if (turn.since[own] == DateTime()) turn.since[own] = call.world.Now();
+    if (const auto inTurn = call.data.Get("uid", std::uint64_t{0}); IsIn(match, inTurn))
+        turn.inTurn[own] = inTurn;
+    CompareTurns(call, match, turnIdx);
 }
 void NoteOrder(const Line& line, Match& match, Player& player, const BattleControl& control) {
+    constexpr int spare = 30;  // clients show how the turn before ends
     if (control.type != ControlType::SkipTurn) {
         player.letPass = 0;
         player.actedIn = control.turnIdx;
     } else if (player.actedIn != control.turnIdx) {
         ++player.letPass;
     }
-    // An order for this turn shows that later turns haven't begun: their time starts now.
-    for (Player& each : match.players)
-        if (each.turnIdx > control.turnIdx) each.turnSince = line.world.Now();
+    // Later orders for this turn don't put off the next one.
+    if (SecondsSince(line, BeginningOf(line, match, control.turnIdx, player.uid)) < match.turnTime[0] + spare)
+        match.turns[control.turnIdx].orderedAt = line.world.Now();
 }
 
 // The state of the turn, for a viewer, or for an opponent who has been away and asks for it.
@@ -94,25 +119,31 @@ void TurnInfo(SocketCall& call) {
         if (IsIn(match, uid) && turns.size() < match.players.size())
             turns.push_back({{"uid", uid}, {"lastControlTurn", turn.Get("lastControlTurn", 0)}});
     }
-    Tell(call, target, "turnInfo",
-         {{"turnIdx", call.data.Get("turnIdx", 0)},
-          {"expireTime", DateOf(call.data.Get("expireTime", call.world.Now()))},
-          {"lastControlTurns", std::move(turns)}});
+    const json::value info{{"turnIdx", call.data.Get("turnIdx", 0)},
+                           {"expireTime", DateOf(call.data.Get("expireTime", call.world.Now()))},
+                           {"lastControlTurns", std::move(turns)}};
+    Tell(call, target, "turnInfo", info);
+    if (target != other.uid) return;
+    for (const auto& [uid, watcher] : Rooms(call).watchers)  // the turn has begun anew for them, too
+        if (watcher.matchKey == match.key) Tell(call, uid, "turnInfo", info);
 }
-// A turn begins anew, once, for a player who has been away.
+// A turn begins anew, once, for a player who has been away. The opponent's client knows which turn it is.
 void Continue(SocketCall& call) {
     Match& match = OwnMatch(call);
     Player &player = PlayerOf(match, call.player.uid), &other = OtherOf(match, call.player.uid);
     player.isGoingBack = false;
     SetState(call, call.player.uid, MultiplayUserState::Battle);
+    CompareTurns(call, match, player.turnIdx);
+    if (player.isGoingBack) return;
     // Clients tell nothing of the turns that they catch up on.
-    if (player.wasAway && other.result == MultiplayBattleResult::None)
+    if (player.wasAway && other.result == MultiplayBattleResult::None &&
+        !std::exchange(player.isExcused, true))
         player.statedIn = std::max(player.statedIn, other.statedIn);
     if (!std::exchange(player.wasAway, false) ||
-        std::exchange(player.cameBackIn, player.turnIdx) == player.turnIdx)
+        std::exchange(player.cameBackIn, other.turnIdx) == other.turnIdx)
         return;
     player.letPass = 0;
-    player.turnSince = other.turnSince = call.world.Now();
+    match.turns[other.turnIdx].begunAnew = call.world.Now();
     player.asksForTurn = true;
     Tell(call, other.uid, "turnInfoRequested");
 }
@@ -135,15 +166,24 @@ void ChangeTurnTime(SocketCall& call) {
 
 // ---- Orders
 
-// Nobody waits for ever for a client that doesn't come to the next turn: its player may take some time for
-// the rest of a turn in which something has been ordered, and a whole turn's time otherwise.
-bool HasReached(const Line& line, const Match& match, const Player& player, int turnIdx) {
+// Nobody waits for ever for a client that doesn't come to the next turn: its player may take the whole time
+// of a turn, but only some of it when all that is left is to show the opponent's order.
+bool HasReached(const Line& line, Match& match, const Player& player, int turnIdx) {
     constexpr int rest = 30, spare = 10;
-    const double waited = (line.world.Now() - std::max(match.orderedAt, player.turnSince)).totalSeconds();
-    const bool isNext = !match.controls.empty() && turnIdx == LatestTurn(match) + 1;
-    return player.turnIdx >= turnIdx || turnIdx <= LatestTurn(match) ||
-           Rooms(line).states[player.uid] != MultiplayUserState::Battle ||
-           waited > (isNext ? rest : match.turnTime[0] + spare);
+    if (player.turnIdx >= turnIdx || turnIdx <= LatestTurn(match) ||
+        Rooms(line).states[player.uid] != MultiplayUserState::Battle)
+        return true;
+    const bool isShown = !match.controls.empty() && turnIdx == LatestTurn(match) + 1 &&
+                         JsonObject(match.controls.back()).Get("uid", player.uid) != player.uid;
+    const int latest = std::max(player.turnIdx, LatestTurn(match));
+    const DateTime since =
+        std::max(OrderedBefore(match, turnIdx), BeginningOf(line, match, latest, player.uid));
+    return SecondsSince(line, since) > (isShown ? rest : match.turnTime[0] + spare);
+}
+// Nobody knows of another player whose turn it is.
+bool IsInTurn(Match& match, std::uint64_t uid, int turnIdx) {
+    return std::ranges::all_of(match.turns[turnIdx].inTurn,
+                               [uid](std::uint64_t told) { return told == 0 || told == uid; });
 }
 void Check(SocketCall& call, Match& match, const BattleControl& control) {
     constexpr std::size_t mostTargets = 20;
@@ -159,10 +199,11 @@ void Check(SocketCall& call, Match& match, const BattleControl& control) {
                 control.type != ControlType::UserSpellCheat,
             "no such decision");
     Require(control.controlIdx == std::ssize(match.controls), "out of order");
-    Require(control.turnIdx >= LatestTurn(match), "the turn is over");
+    Require(control.turnIdx >= std::max(LatestTurn(match), player.turnIdx), "the turn is over");
     Require(control.turnIdx <= std::max(LatestTurn(match) + 1, player.turnIdx) &&
                 HasReached(call, match, other, control.turnIdx),
             "the turn hasn't begun");
+    Require(IsInTurn(match, control.uid, control.turnIdx), "the other's turn");
     const json::object& owner = isForOther ? other.record : player.record;
     Require(control.unit.unitId == 0 || (ToInt(control.unit.slot) == Number(owner, "slot") &&
                                          std::ranges::count(UnitIdsOf(owner), control.unit.unitId) > 0),
@@ -182,7 +223,8 @@ void Control(SocketCall& call) {
         control.Read(JsonObject(call.data.Nested("control")));
         Check(call, match, control);
         const Player& inTurn = PlayerOf(match, control.uid);
-        const double left = inTurn.uid == call.player.uid ? 0 : TimeLeft(call, match, inTurn);
+        const double left =
+            inTurn.uid == call.player.uid ? 0 : TimeLeft(call, match, control.turnIdx, inTurn);
         // The client then asks for the remaining time.
         if (left > 0) return call.peer.Emit("controlIgnored", {{"remainedSec", left}});
     } catch (...) {
@@ -190,32 +232,49 @@ void Control(SocketCall& call) {
         throw;
     }
     NoteOrder(call, match, PlayerOf(match, control.uid), control);
-    match.orderedAt = call.world.Now();
+    PlayerOf(match, call.player.uid).isGoingBack = false;  // the client hadn't heard that it should
     const json::value& told = match.controls.emplace_back(Plain(control));
     TellBoth(call, match, "control", told);
 }
 
+json::array ControlsFrom(const Match& match, std::size_t first) {
+    json::array controls;
+    for (std::size_t i = first; i < match.controls.size(); ++i) controls.push_back(match.controls[i]);
+    return controls;
+}
+// A viewer sees a battle that is over to its end, and hears when a player has given it up.
+void TellViewer(SocketCall& call, std::size_t from) {
+    const auto watcher = Rooms(call).watchers.find(call.player.uid);
+    const Match* const match =
+        watcher == Rooms(call).watchers.end() ? nullptr : Rooms(call).Find(watcher->second.matchKey);
+    if (match && (!match->isOver || from < match->controls.size()))
+        return call.peer.Emit("missedControls", {{"controls", ControlsFrom(*match, from)}});
+    for (const Player& player : match ? match->players : std::array<Player, 2>())
+        if (player.result == MultiplayBattleResult::Retreat ||
+            player.result == MultiplayBattleResult::Disconnected)
+            return call.peer.Emit("opponentRetreat", {{"retreat", player.uid}});
+    Rooms(call).watchers.erase(call.player.uid);
+    call.peer.Emit("finishWatch", {{"reason", ToInt(EnumData::MultiplayWatchEndReason::UserLeaved)}});
+}
 // A client that asks may have missed more than orders: that the match is over, or that it has begun again. A
 // player who asks is in the battle.
 void TellMissedControls(SocketCall& call) {
     MatchRooms& rooms = Rooms(call);
-    const auto watcher = rooms.watchers.find(call.player.uid);
-    const bool watches = watcher != rooms.watchers.end();
-    Match* const match = rooms.Find(watches ? watcher->second.matchKey : call.data.Get("battleKey", ""));
-    Require(match && (watches || IsIn(*match, call.player.uid)), "no match");
-    if (!watches) PlayerOf(*match, call.player.uid).heardAt = call.world.Now();
     const auto from = static_cast<std::size_t>(std::max(call.data.Get("controlIdx", 0), 0));
-    if (match->isOver && !watches)
+    Match* const match = rooms.Find(call.data.Get("battleKey", ""));
+    if (rooms.watchers.contains(call.player.uid) || (match && !IsIn(*match, call.player.uid)))
+        return TellViewer(call, from);
+    Require(match, "no match");
+    PlayerOf(*match, call.player.uid).heardAt = call.world.Now();
+    if (match->isOver)
         return call.peer.Emit("checkMultiplayState",
                               {{"state", ToInt(MultiplayState::MyBattleEnd)},
                                {"data", ToInt(PlayerOf(*match, call.player.uid).result)}});
-    if (!watches && rooms.states[call.player.uid] != MultiplayUserState::Battle)
+    if (rooms.states[call.player.uid] != MultiplayUserState::Battle)
         SetState(call, call.player.uid, MultiplayUserState::Battle);
     if (from > match->controls.size())
         return call.peer.Emit("battleDesynced", {{"noGame", false}, {"turnIdx", match->agreedTurnIdx}});
-    json::array missed;
-    for (std::size_t i = from; i < match->controls.size(); ++i) missed.push_back(match->controls[i]);
-    call.peer.Emit("missedControls", {{"controls", std::move(missed)}});
+    call.peer.Emit("missedControls", {{"controls", ControlsFrom(*match, from)}});
 }
 
 void RelaySticker(SocketCall& call) {
@@ -236,143 +295,103 @@ void RelaySticker(SocketCall& call) {
 
 // ---- The end
 
-void Finish(Match& match, std::uint64_t winner, MultiplayBattleResult loserResult) {
-    match.isOver = true;
-    for (Player& player : match.players) {
-        player.result = player.uid == winner ? MultiplayBattleResult::Win : loserResult;
-        player.step = Step::Result;
-    }
-}
-// How many of the player's heroes stood when both clients last saw the same.
-int StandingOf(const Match& match, std::uint64_t uid) {
-    return match.standing[match.players[0].uid == uid ? 0 : 1];
-}
-// The opponent had hardly anybody left when both clients last saw the same.
-bool IsVictoryLikely(Match& match, std::uint64_t uid) {
-    constexpr int few = 2;
-    const int theirs = StandingOf(match, OtherOf(match, uid).uid);
-    return theirs <= few && theirs < StandingOf(match, uid);
-}
-// Seconds since the player's client last took part in the battle. One that is connected and silent is away,
-// too.
-double AbsenceOf(const Line& line, const Player& player) {
-    const bool isConnected = Rooms(line).states[player.uid] == MultiplayUserState::Battle;
-    const DateTime lastSign =
-        isConnected ? player.heardAt : std::max(player.heardAt, Rooms(line).lostAt[player.uid]);
-    return (line.world.Now() - lastSign).totalSeconds();
-}
-constexpr int longAbsence = 30;
-// A client that was stopped can come back within some minutes. Later, nobody loses to a player who has gone.
-bool HasLeft(const Line& line, const Player& player) {
-    constexpr int longestStop = 180;
-    return AbsenceOf(line, player) > longestStop;
-}
-// The player's client went on without telling what it saw, so that nobody can say how the battle stood.
-bool HasKeptQuiet(const Player& player, const Player& other) {
-    constexpr int some = 3;  // a slow client may be some turns behind
-    return player.statedIn + some < other.statedIn;
-}
-
-void Retreat(SocketCall& call) {
-    Match& match = OwnMatch(call);
-    const Player &player = PlayerOf(match, call.player.uid), &other = OtherOf(match, player.uid);
-    Require(player.result == MultiplayBattleResult::None, "it is over");
-    const bool isAlone = HasLeft(call, other);
-    const auto [loser, winner] =
-        isAlone ? std::pair(other.uid, player.uid) : std::pair(player.uid, other.uid);
-    Finish(match, winner, isAlone ? MultiplayBattleResult::Disconnected : MultiplayBattleResult::Retreat);
-    TellBoth(call, match, "opponentRetreat", {{"retreat", loser}});
-}
+void Retreat(SocketCall& call) { LeaveMatch(call, OwnMatch(call), call.player.uid); }
 void EndBattle(SocketCall& call) {
-    const Match* const match = Rooms(call).Find(call.data.Get("battleKey", ""));
-    if (match && match->isOver && IsIn(*match, call.player.uid))
-        return;  // the opponent has given up, or has reported the end
-    TellEnd(call, OwnMatch(call), call.player.uid, call.data.Get("win", false));
-}
-
-// Two clients that go on seeing different battles can't end them. The player who was far ahead when both last
-// saw the same has won; otherwise the match doesn't count.
-void GiveUpOn(SocketCall& call, Match& match) {
-    const auto [least, most] = std::ranges::minmax(match.standing);
-    if (most < 2 * std::max(least, 1)) {
-        Finish(match, 0, MultiplayBattleResult::NoGame);
-        return TellBoth(call, match, "battleDesynced", {{"noGame", true}, {"turnIdx", match.agreedTurnIdx}});
-    }
-    Finish(match, match.players[match.standing[0] == most ? 0 : 1].uid, MultiplayBattleResult::Lose);
-    for (const Player& each : match.players)
-        Tell(call, each.uid, "checkMultiplayState",
-             {{"state", ToInt(MultiplayState::MyBattleEnd)}, {"data", ToInt(each.result)}});
+    Match* const match = Rooms(call).Find(call.data.Get("battleKey", ""));
+    Require(match && IsIn(*match, call.player.uid), "no match");
+    TellEnd(call, *match, call.player.uid, call.data.Get("win", false));
 }
 
 // ---- Comparing the two clients
 
-// A client is lost when it waits in one turn for an order that belongs to a later one.
-bool IsLost(const Match& match, const JsonObject& state) {
-    const auto next = static_cast<std::size_t>(state.Object("control").Get("controlIdx", -1));
-    return state.Get("controlStatus", ControlStatus::DONE) != ControlStatus::DONE &&
-           next < match.controls.size() && TurnOf(match.controls[next]) > state.Get("turnIdx", -1);
+// Both go back to the beginning of the latest turn that they saw alike.
+void BeginAgain(const Line& line, Match& match) {
+    constexpr int mostRollbacks = 3;
+    const int before = match.agreedTurnIdx - 1;
+    for (Player& each : match.players) {
+        each.reports.clear();
+        each.isGoingBack = each.wasAway = true;
+        each.cameBackIn = -1;
+        each.turnIdx = std::min(each.turnIdx, before);
+        each.statedIn = std::min(each.statedIn, before);
+        EndWatches(line, each.uid, EnumData::MultiplayWatchEndReason::BattleDesynced);
+    }
+    if (++match.desyncs > mostRollbacks) return EndUndecided(line, match);
+    std::erase_if(match.controls,
+                  [&](const json::value& control) { return TurnOf(control) >= match.agreedTurnIdx; });
+    match.turns = {{before, {.orderedAt = line.world.Now()}}};
+    TellBoth(line, match, "battleDesynced", {{"noGame", false}, {"turnIdx", match.agreedTurnIdx}});
 }
 
-// Both clients' reports of the same moment must be the same. One client may be some turns ahead.
+// What a client tells of its battle. Reports about the same turn's end must be the same.
+struct Report {
+    const JsonObject state;
+    const int turnIdx = Number("turnIdx");
+    const ControlStatus status = state.Get("controlStatus", ControlStatus::DONE);
+    // The first order that the client hasn't carried out.
+    const int next = state.Object("control").Get("controlIdx", Number("controlCount"));
+
+    int Number(const char* key) const { return state.Get(key, -1); }
+    // A client is lost when it waits in one turn for an order that belongs to a later one.
+    bool IsLost(const Match& match) const {
+        using enum ControlStatus;
+        return status != DONE && status != DOSOMETHING && status != MOVING && next >= 0 &&
+               next < std::ssize(match.controls) &&
+               TurnOf(match.controls[static_cast<std::size_t>(next)]) > turnIdx;
+    }
+    // The turn has ended in this match, and the client names an order with which it can have ended.
+    bool IsOfTurnsEnd(const Match& match) const {
+        const auto isEarlier = [this](const json::value& control) { return TurnOf(control) < turnIdx; };
+        const auto isOfTurn = [this](const json::value& control) { return TurnOf(control) == turnIdx; };
+        const auto first = std::ranges::count_if(match.controls, isEarlier),
+                   orders = std::ranges::count_if(match.controls, isOfTurn);
+        return turnIdx <= LatestTurn(match) && next >= first + (orders > 0 ? 1 : 0) && next <= first + orders;
+    }
+};
+bool AreAlike(const json::object& one, const json::object& other) {
+    const auto isSame = [&](const char* own, const char* enemys) {
+        return one.at(own) == other.at(enemys) && one.at(enemys) == other.at(own);
+    };
+    return one.at("turnOrder") == other.at("turnOrder") && isSame("dead", "enemyDead") &&
+           isSame("alive", "enemyAlive");
+}
+
+// One client may be some turns ahead. After a report of the battle's end nobody can have it begin again.
 void CompareStates(SocketCall& call) {
-    constexpr int mostRollbacks = 3;
     constexpr std::size_t mostReports = 8;
     Match& match = OwnMatch(call);
     Player &player = PlayerOf(match, call.player.uid), &other = OtherOf(match, call.player.uid);
     if (player.isGoingBack) return;
     const json::value carried = call.data.Nested("battleState");
-    const JsonObject state(carried);
-    Require(state.Get("uid", std::uint64_t{0}) == call.player.uid, "somebody else's");
-    const auto number = [](const JsonObject& from, const char* key) { return from.Get(key, -1); };
-    const auto status = state.Get("controlStatus", ControlStatus::DONE);
-    // The unit is still on its way.
-    if (status == ControlStatus::DOSOMETHING || status == ControlStatus::MOVING) return;
-    player.turn = std::max(player.turn, number(state, "turn"));
-    if (player.result == MultiplayBattleResult::None && other.result == MultiplayBattleResult::None)
-        player.statedIn =
-            std::max(player.statedIn, std::min(number(state, "turnIdx"), LatestTurn(match) + 1));
-    else if (HasKeptQuiet(player, other))
-        return;  // after the end it is too late to tell how the battle stood
-    if (number(state, "turnIdx") < match.agreedTurnIdx) return;  // both have seen that turn alike
-    const int carriedOut = state.Object("control").Get("controlIdx", number(state, "controlCount"));
-    const std::array moment{number(state, "turnIdx"), carriedOut, ToInt(status)};
-    player.reports[moment] = {{"turnOrder", state.Array("turnOrder")},
-                              {"dead", number(state, "dead")},
-                              {"alive", number(state, "alive")},
-                              {"enemyDead", number(state, "enemyDead")},
-                              {"enemyAlive", number(state, "enemyAlive")}};
-    if (player.reports.size() > mostReports) player.reports.erase(player.reports.begin());
+    const Report report{JsonObject(carried)};
+    Require(report.state.Get("uid", std::uint64_t{0}) == player.uid, "somebody else's");
+    if (report.turnIdx < match.agreedTurnIdx) return;  // both have seen that turn alike
+    const bool goesOn = other.result == MultiplayBattleResult::None;
+    if (goesOn && report.IsLost(match)) return BeginAgain(call, match);
+    if (report.status != ControlStatus::DONE || report.turnIdx > LatestTurn(match)) return;
+    Require(report.IsOfTurnsEnd(match), "no such moment");
+    if (goesOn && report.turnIdx > player.statedIn) {
+        player.statedIn = report.turnIdx;
+        player.isExcused = false;
+    }
+    player.turn = std::max(player.turn, std::min(report.Number("turn"), report.turnIdx));
 
-    const bool isLost = IsLost(match, state);
-    const auto found = other.reports.find(moment);
-    if (found == other.reports.end() && !isLost) return;
-    const JsonObject theirs = found == other.reports.end() ? JsonObject() : JsonObject(found->second);
-    const auto isSame = [&](const char* own, const char* enemys) {
-        return number(state, own) == number(theirs, enemys) && number(state, enemys) == number(theirs, own);
-    };
-    if (!isLost && state.Array("turnOrder") == theirs.Array("turnOrder") && isSame("dead", "enemyDead") &&
-        isSame("alive", "enemyAlive")) {
-        match.agreedTurnIdx = moment[0];
-        const bool isFirst = &player == match.players.data();
-        match.standing[isFirst ? 0 : 1] = number(state, "alive");
-        match.standing[isFirst ? 1 : 0] = number(state, "enemyAlive");
-        return;
+    json::object& own = player.reports[report.turnIdx] = {{"turnOrder", report.state.Array("turnOrder")}};
+    for (const char* const count : {"dead", "alive", "enemyDead", "enemyAlive"})
+        own[count] = report.Number(count);
+    const auto theirs = other.reports.find(report.turnIdx);
+    if (theirs != other.reports.end()) {
+        if (AreAlike(own, theirs->second)) {
+            match.agreedTurnIdx = report.turnIdx;
+            match.standing[IndexOf(match, player.uid)] = report.Number("alive");
+            match.standing[IndexOf(match, other.uid)] = report.Number("enemyAlive");
+        } else {
+            for (const json::object& each : {own, theirs->second})
+                engine::LogWarning("match " + match.key + " differs: " + ToJson(each));
+            if (goesOn) return BeginAgain(call, match);
+        }
     }
-    for (const JsonObject& each : {state, theirs})
-        engine::LogWarning("match " + match.key + " differs: " + ToJson(each.members()));
-    for (Player& each : match.players) {
-        each.reports.clear();
-        each.isGoingBack = each.wasAway = true;
-        each.cameBackIn = -1;
-        each.turnIdx = std::min(each.turnIdx, match.agreedTurnIdx);
-        each.statedIn = std::min(each.statedIn, match.agreedTurnIdx);
-    }
-    for (const Player& each : match.players)
-        EndWatches(call, each.uid, EnumData::MultiplayWatchEndReason::BattleDesynced);
-    if (++match.desyncs > mostRollbacks) return GiveUpOn(call, match);
-    std::erase_if(match.controls,
-                  [&](const json::value& control) { return TurnOf(control) >= match.agreedTurnIdx; });
-    TellBoth(call, match, "battleDesynced", {{"noGame", false}, {"turnIdx", match.agreedTurnIdx}});
+    if (player.reports.size() > mostReports) player.reports.erase(player.reports.begin());
 }
 
 const Hears battles({{"control", Control, nullptr, nullptr, service},
@@ -387,62 +406,3 @@ const Hears battles({{"control", Control, nullptr, nullptr, service},
                      {"endBattle", EndBattle, nullptr, nullptr, service}});
 
 }  // namespace
-
-// The first report of each player counts. When both report a victory, the last state that both clients saw
-// tells who is right; but whoever reported it first, and left a battle that went on for long, was wrong, and
-// so was whoever had stopped telling what he saw. When the turns have run out, both have lost.
-void MatchServer::TellEnd(const Line& line, Match& match, std::uint64_t uid, bool isWin) {
-    using enum MultiplayBattleResult;
-    Player &player = PlayerOf(match, uid), &other = OtherOf(match, uid);
-    Require(player.startBattle && other.startBattle, "no battle");
-    if (match.isOver || player.result != None) return;
-    player.result = isWin ? Win : Lose;
-    player.resultSince = line.world.Now();
-    if (other.result == None) return;
-    match.isOver = true;
-    if (!isWin || other.result != Win) return;
-    engine::LogWarning("match " + match.key + ": both say that they have won");
-    if (HasKeptQuiet(player, other) || HasKeptQuiet(other, player)) {
-        (HasKeptQuiet(player, other) ? player : other).result = Lose;
-        return;
-    }
-    const int own = StandingOf(match, uid), theirs = StandingOf(match, other.uid);
-    const bool hasGoneOn = (player.turnSince - other.resultSince).totalSeconds() > longAbsence &&
-                           !IsVictoryLikely(match, other.uid);
-    if (own <= theirs && !hasGoneOn) player.result = Lose;
-    if (theirs <= own || hasGoneOn) other.result = Lose;
-}
-
-std::optional<bool> MatchServer::HasWon(const Line& line, Match& match, std::uint64_t uid) {
-    using enum MultiplayBattleResult;
-    constexpr int patience = 10;
-    const Player &player = PlayerOf(match, uid), &other = OtherOf(match, uid);
-    if (match.isOver) return player.result == Win || (player.result == None && other.result == Lose);
-    if (player.result != Win) return player.result == Lose ? std::optional(false) : std::nullopt;
-    if ((line.world.Now() - player.resultSince).totalSeconds() < patience) return std::nullopt;
-    // The opponent has reported nothing. A slow client may still show the last blow; one that fights on gives
-    // an order within a turn's time.
-    constexpr int spare = 40;
-    const bool fightsOn =
-        match.orderedAt > player.resultSince || other.turnIdx > std::max(player.turnIdx, LatestTurn(match));
-    const double waited = (line.world.Now() - player.resultSince).totalSeconds();
-    if (AbsenceOf(line, other) > longAbsence || IsVictoryLikely(match, uid) || HasKeptQuiet(other, player) ||
-        (!fightsOn && waited > match.turnTime[0] + spare)) {
-        Finish(match, uid, Lose);
-        return true;
-    }
-    return fightsOn ? std::optional(false) : std::nullopt;
-}
-
-void MatchServer::Abandon(const Line& line, std::uint64_t uid) {
-    using enum MultiplayBattleResult;
-    Match* const match = MatchOf(Rooms(line), uid);
-    if (!match) return;
-    const Player &player = PlayerOf(*match, uid), &other = OtherOf(*match, uid);
-    if (player.step < Step::Battle) return Cancel(line, *match, uid, false);
-    if (player.result == Win && HasWon(line, *match, uid).value_or(true)) return;  // won, or not yet decided
-    const bool hasLost = player.result == Lose;
-    if (!hasLost && HasLeft(line, other)) return Finish(*match, 0, NoGame);  // both have left it
-    Finish(*match, other.uid, hasLost ? Lose : Retreat);
-    if (!hasLost) TellBoth(line, *match, "opponentRetreat", {{"retreat", uid}});
-}

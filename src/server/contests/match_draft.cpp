@@ -293,7 +293,8 @@ void StartBattle(SocketCall& call, Match& match) {
     Require(std::ranges::all_of(match.players, [](const Player& each) { return each.step >= Step::Ready; }),
             "somebody isn't ready");
     player.step = Step::Battle;
-    player.startBattle = true;
+    if (!std::exchange(player.startBattle, true))
+        match.turns[-1].orderedAt = call.world.Now();  // no turn begins before both players are there
     SetState(call, call.player.uid, MultiplayUserState::Battle);
     TellBoth(call, match, "battleStart", {{"uid", player.uid}, {"startBattle", true}});
 }
@@ -329,15 +330,10 @@ void MatchServer::EndThoseWhoDontDecide(const Line& line) {
         if (match.isOver || slower->step >= Step::Battle ||
             (line.world.Now() - match.since).totalSeconds() < Patience(slower->step))
             continue;
-        match.isOver = true;
-        if (slower->step < Step::Order) {
-            json::object told{{"uid", slower->uid}};
-            if (slower->step < faster->step && !match.isFriendly)
-                told["dodgePaneltyTime"] = DateOf(Punish(line.world, slower->uid));
-            TellBoth(line, match, "matchmakingCanceled", told);
-        } else {
-            TellBoth(line, match, "checkMultiplayState",
-                     {{"state", ToInt(EnumData::MultiplayState::NoMatchingInfo)}});
-        }
+        const bool isBehind = slower->step < faster->step;
+        if (slower->step < Step::Order)
+            EndBeforeBattle(line, match, slower->uid, Fault::hasLeft, isBehind && !match.isFriendly);
+        else
+            EndBeforeBattle(line, match, isBehind ? slower->uid : 0, Fault::wasAway, false);
     }
 }

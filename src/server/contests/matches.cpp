@@ -50,7 +50,9 @@ void MatchServer::TellBoth(const Line& line, const Match& match, const char* eve
 }
 Match* MatchServer::MatchOf(MatchRooms& rooms, std::uint64_t uid) {
     for (Match& match : rooms.matches)
-        if (!match.isOver && IsIn(match, uid)) return &match;
+        if (!match.isOver && IsIn(match, uid) &&
+            PlayerOf(match, uid).result == EnumData::MultiplayBattleResult::None)
+            return &match;
     return nullptr;
 }
 Player& MatchServer::PlayerOf(Match& match, std::uint64_t uid) {
@@ -117,6 +119,7 @@ Match& MatchServer::Begin(SocketCall& call, int battleId, json::value fairRule, 
     match.key = "match_" + std::to_string(battleId) + '_' + std::to_string(first.uid) + '_' +
                 std::to_string(second.uid) + '_' + call.world.Now().ToLocalTime().ToString("yyyyMMddHHmmss");
     match.players = {std::move(first), std::move(second)};
+    for (const Player& player : match.players) Rooms(call).endedBy.erase(player.uid);
     match.players[0].record["slot"] = ToInt(EnumData::CampLocation::Left);
     match.players[1].record["slot"] = ToInt(EnumData::CampLocation::Right);
     for (int i = 0; i < draws; ++i)
@@ -156,9 +159,13 @@ const Serves requests({{"/multiplay/getRecommendReplayStatus", TellRecommendatio
 
 json::value StateOf(const Line& line, std::uint64_t uid) {
     const auto state = Rooms(line).states.find(uid);
+    const bool hasLeft = std::ranges::any_of(Rooms(line).matches, [uid](Match& match) {
+        return !match.isOver && IsIn(match, uid) && PlayerOf(match, uid).hasLeft;
+    });
     return {{"uid", uid},
             {"state", ToInt(state == Rooms(line).states.end() ? MultiplayUserState::Offline : state->second)},
-            {"memberCnt", Rooms(line).CountWatchers(uid)}};
+            {"memberCnt", Rooms(line).CountWatchers(uid)},
+            {"hasLeft", hasLeft}};
 }
 
 // Matches that came to a battle are kept for a while.
@@ -167,7 +174,7 @@ void PutAway(World& world) {
     MatchRooms& rooms = RoomsIn(world);
     for (auto match = rooms.matches.begin(); match != rooms.matches.end();) {
         const auto next = std::next(match);
-        if (match->isOver && match->players[0].step >= Step::Battle) {
+        if (match->isOver && HasBegun(*match)) {
             Keep(world, *match);
             rooms.finished.splice(rooms.finished.end(), rooms.matches, match);
         } else if (match->isOver) {
@@ -178,31 +185,13 @@ void PutAway(World& world) {
     for (; rooms.finished.size() > most; rooms.finished.pop_front()) Forget(world, rooms.finished.front());
 }
 
-// From then on, whoever leaves a ranked match before its battle is punished.
-bool HaveShownHeroes(const Match& match) {
-    return !match.isFriendly &&
-           std::ranges::all_of(match.players, [](const Player& each) { return each.step >= Step::Pick; });
-}
-
-// A player who stays away before the battle begins ends the match.
-void DropThoseWhoStayAway(const Line& line) {
-    constexpr int patience = 30;
-    MatchRooms& rooms = Rooms(line);
-    for (auto& [uid, since] : rooms.lostAt) {
-        Match* const match = MatchOf(rooms, uid);
-        if (rooms.states[uid] != MultiplayUserState::Unstable || !match ||
-            PlayerOf(*match, uid).step >= Step::Ready || (line.world.Now() - since).totalSeconds() < patience)
-            continue;
-        SetState(line, uid, MultiplayUserState::Offline);
-        match->isOver = true;
-        if (HaveShownHeroes(*match)) Punish(line.world, uid);
-        for (const auto& [watcher, watched] : rooms.watchers)
-            if (watched.matchKey == match->key) Tell(line, watcher, "matchmakingCanceled", {{"uid", uid}});
-        // Once both have set their order, a client no longer ends the match by itself when the opponent has
-        // gone.
-        if (std::ranges::all_of(match->players, [](const Player& each) { return each.step >= Step::Order; }))
-            for (const Player& each : match->players) TellNoMatch(line, each.uid);
-    }
+// Tells players when they can leave a battle without losing, since the opponent has gone for good.
+void TellWhoHasLeft(const Line& line) {
+    for (Match& match : Rooms(line).matches)
+        for (Player& player : match.players) {
+            const bool hasLeft = !match.isOver && HasBegun(match) && HasLeft(line, player);
+            if (std::exchange(player.hasLeft, hasLeft) != hasLeft) TellState(line, player.uid);
+        }
 }
 
 void Register(SocketCall& call) {
@@ -210,7 +199,10 @@ void Register(SocketCall& call) {
     Match* const match = MatchOf(rooms, call.player.uid);
     Player* const player = match ? &PlayerOf(*match, call.player.uid) : nullptr;
     const bool isFighting = player && player->step >= Step::Battle;
-    if (isFighting) player->wasAway = true;
+    if (isFighting) {
+        player->wasAway = true;
+        player->heardAt = call.world.Now();
+    }
     // A player in a battle is unstable until the client asks for the orders that it has missed.
     SetState(call, call.player.uid,
              isFighting                                 ? MultiplayUserState::Unstable
@@ -240,8 +232,11 @@ void Disconnect(SocketCall& call) {
         Leave(call, MatchOf(Rooms(call), call.player.uid) ? MultiplayUserState::Unstable
                                                           : MultiplayUserState::Offline);
 }
+// A battle goes on: the player can come back into it.
 void Quit(SocketCall& call) {
     Rooms(call).watchers.erase(call.player.uid);
+    if (Match* const match = MatchOf(Rooms(call), call.player.uid); match && !HasBegun(*match))
+        LeaveMatch(call, *match, call.player.uid);
     Leave(call, MultiplayUserState::Offline);
 }
 
@@ -274,7 +269,7 @@ void RequireSearch(SocketCall& call, bool isPossible, const char* why) {
 }
 void SearchOpponent(SocketCall& call) {
     MatchRooms& rooms = Rooms(call);
-    DropThoseWhoStayAway(call);
+    EndThoseWhoStayAway(call);
     const int battleId = call.data.Get("battleId", 0);
     const CompetitionMap* const map = Rows<CompetitionMap>()[battleId];
     RequireSearch(call, map && PermanentDataUtil::GetCompetitionModeByBattleMapId(battleId),
@@ -284,14 +279,15 @@ void SearchOpponent(SocketCall& call) {
     RequireSearch(call, penalty == rooms.penalties.end() || penalty->second <= call.world.Now(),
                   "has left a match");
     std::erase_if(rooms.searches, [&](const Search& search) { return search.player.uid == call.player.uid; });
+    SettleDefeats(call.world, call.player);
     Search search{.player = {.uid = call.player.uid, .record = UserRecord(call.player)},
                   .battleId = battleId};
     const Rating rating = RatingOf(call.world, call.player);
     search.player.record["mmr"] = rating.mmr;
     search.player.record["point"] = rating.point;
     search.player.record["tierGrade"] = rating.tierGrade;
-    for (const json::value& uid : call.data.Array("prevOpponents"))
-        search.avoided.insert(JsonObject(json::object{{"uid", uid}}).Get("uid", std::uint64_t{0}));
+    for (const std::uint64_t uid : EachIn(call.data, "prevOpponents"))
+        if (call.world.Find(uid)) search.avoided.insert(uid);
     rooms.states[call.player.uid] = MultiplayUserState::Matching;
 
     // The best opponent is the nearest in strength, preferably a new one.
@@ -333,13 +329,12 @@ void CancelSearch(SocketCall& call) {
     std::erase_if(rooms.searches, [&](const Search& search) { return search.player.uid == call.player.uid; });
     Match* const match = MatchOf(rooms, call.player.uid);
     if (!match) return call.peer.Emit("matchmakingCanceled", {{"uid", call.player.uid}});
-    Require(PlayerOf(*match, call.player.uid).step < Step::Battle, "the battle has begun");
-    Cancel(call, *match, call.player.uid, call.data.Get("dodge", false));
-    DropThoseWhoStayAway(call);
+    Require(!HasBegun(*match), "the battle has begun");
+    LeaveMatch(call, *match, call.player.uid, call.data.Get("dodge", false));
 }
 
 void CheckState(SocketCall& call) {
-    DropThoseWhoStayAway(call);
+    EndThoseWhoStayAway(call);
     if (!MatchOf(Rooms(call), call.player.uid)) return TellNoMatch(call, call.player.uid);
     call.peer.Emit("checkMultiplayState", {{"state", -1}});  // the match goes on
 }
@@ -367,20 +362,17 @@ void MatchServer::SetState(const Line& line, std::uint64_t uid, MultiplayUserSta
 }
 void MatchServer::TellState(const Line& line, std::uint64_t uid) {
     const json::value state = StateOf(line, uid);
-    if (Match* const match = MatchOf(Rooms(line), uid))
-        Tell(line, OtherOf(*match, uid).uid, "multiplayRoomStateChanged", state);
+    for (Match& match : Rooms(line).matches)
+        if (!match.isOver && IsIn(match, uid))
+            Tell(line, OtherOf(match, uid).uid, "multiplayRoomStateChanged", state);
     for (const auto& [watcher, watched] : Rooms(line).watchers)
         if (watched.host == uid) Tell(line, watcher, "multiplayRoomStateChanged", state);
 }
-void MatchServer::Cancel(const Line& line, Match& match, std::uint64_t uid, bool isDodge) {
-    json::object told{{"uid", uid}};
-    if (HaveShownHeroes(match) || (isDodge && !match.isFriendly))
-        told["dodgePaneltyTime"] = DateOf(Punish(line.world, uid));
-    match.isOver = true;
-    TellBoth(line, match, "matchmakingCanceled", told);
-}
 void MatchServer::TellNoMatch(const Line& line, std::uint64_t uid) {
-    Tell(line, uid, "checkMultiplayState", {{"state", ToInt(MultiplayState::NoMatchingInfo)}});
+    json::object told{{"state", ToInt(MultiplayState::NoMatchingInfo)}};
+    if (const auto by = Rooms(line).endedBy.find(uid); by != Rooms(line).endedBy.end())
+        told["uid"] = by->second;
+    Tell(line, uid, "checkMultiplayState", told);
 }
 bool MatchServer::AllowsWatch(World& world, std::uint64_t uid) {
     const json::object* const note = world.Of(uid)["_matches"].Find(1);
@@ -388,7 +380,9 @@ bool MatchServer::AllowsWatch(World& world, std::uint64_t uid) {
 }
 void MatchServer::Advance(const Line& line) {
     EndThoseWhoDontDecide(line);
-    DropThoseWhoStayAway(line);
+    EndThoseWhoStayAway(line);
+    for (Match& match : Rooms(line).matches) EndIfDecided(line, match);
+    TellWhoHasLeft(line);
     PutAway(line.world);
     line.world.Commit();
 }

@@ -3,7 +3,7 @@
 // The match server finds opponents, and tells each player what the other does. It refuses players who speak
 // for another player, send heroes whom they don't have, change a decision, or act in a turn that is over. A
 // refused message has no effect, and is logged. matches.cpp knows who is connected, match_draft.cpp the
-// decisions before a battle, match_battles.cpp the battle itself.
+// decisions before a battle, match_battles.cpp the battle itself, and match_ends.cpp who has won.
 #pragma once
 
 #include <array>
@@ -24,15 +24,16 @@ struct MatchRooms {
         // The opponent hears of a step when both have decided.
         std::map<Multiplay::Step, json::value> decisions = {};
         bool startBattle = false;
-        int turnIdx = -1;          // the latest unit turn that the player has begun
-        DateTime turnSince = {};   // when that turn began, by the server's clock
+        int turnIdx = -1;          // the latest unit turn that the client has come to
         DateTime heardAt = {};     // when the client last said something about the match
         int letPass = 0;           // own unit turns in a row in which the player did nothing
         int actedIn = -1;          // the latest unit turn in which the player did something
-        int cameBackIn = -1;       // the latest unit turn that has begun anew for the player, who was away
+        int cameBackIn = -1;       // the opponent's unit turn when time last began anew for the player
         bool wasAway = false;      // the client was away, and hasn't said yet that the battle goes on
         bool asksForTurn = false;  // the opponent is to tell how much time is left of the turn
-        int statedIn = -1;         // the latest unit turn whose outcome the player has reported
+        int statedIn = -1;         // the latest unit turn whose end the client has reported
+        bool isExcused = false;    // the client has missed turns since, and needn't report those
+        bool hasLeft = false;      // the opponent has heard that the player won't come back
         Rate orders = {}, stickers = {};
         EnumData::MultiplayBattleResult result = EnumData::MultiplayBattleResult::None;
         DateTime resultSince = {};  // when the player reported the result
@@ -40,9 +41,7 @@ struct MatchRooms {
         int turn = 0;               // the latest round that the player has reported, from 0
         EnumData::UserInfoOpenRange openRange = EnumData::UserInfoOpenRange::All;  // the players who may see
                                                                                    // the replay
-        // The client's latest reports about the battle, by the moment: the unit turn, how many orders had
-        // been carried out, and the status.
-        std::map<std::array<int, 3>, json::object> reports = {};
+        std::map<int, json::object> reports = {};  // how the latest unit turns ended, as the client says
         // Set after the clients differed: reports count again when this client has gone back.
         bool isGoingBack = false;
     };
@@ -51,13 +50,20 @@ struct MatchRooms {
         int battleId = 0;
         std::set<std::uint64_t> avoided = {};
     };
+    // A unit's turn, as far as the clients have told of it. The arrays have the order of the match's players.
+    struct Turn {
+        std::array<DateTime, 2> since{};        // when each client came to it
+        std::array<std::uint64_t, 2> inTurn{};  // whose turn it is, as each client says; 0: not told
+        DateTime orderedAt = {};                // when the latest order came in time
+        DateTime begunAnew = {};                // for a player who was away
+    };
     struct Match {
         std::string key;
         int battleId = 0;
         json::value fairRule;
         std::array<Player, 2> players;
         std::vector<json::value> controls;
-        DateTime orderedAt;  // when the latest of them came
+        std::map<int, Turn> turns;
         json::array stickers;
         std::vector<int> randomList, turnTime{60, 30, 15};
         int agreedTurnIdx = 0;          // the latest turn that both clients saw alike
@@ -83,6 +89,7 @@ struct MatchRooms {
     std::map<std::uint64_t, EnumData::MultiplayUserState> states;
     std::map<std::uint64_t, DateTime> lostAt;  // players who have lost the connection
     std::map<std::uint64_t, DateTime> penalties;
+    std::map<std::uint64_t, std::uint64_t> endedBy;  // who has left the player's match before its battle
     struct Watcher {
         std::uint64_t host = 0;
         std::string matchKey = {};  // empty before the battle
@@ -117,8 +124,10 @@ std::list<MatchRooms::Match> KeptMatches(World& world);
 inline MatchRooms& Rooms(const Line& line) { return RoomsIn(line.world); }
 void Tell(const Line& line, std::uint64_t uid, const char* event, const json::value& data = json::object());
 void TellBoth(const Line& line, const MatchRooms::Match& match, const char* event,
-              const json::value& data);                            // tells those who watch, too
-MatchRooms::Match* MatchOf(MatchRooms& rooms, std::uint64_t uid);  // the player's match that isn't over
+              const json::value& data);  // tells those who watch, too
+// The match in which the player is. A match whose end the player has reported is no longer one, even while
+// the opponent goes on.
+MatchRooms::Match* MatchOf(MatchRooms& rooms, std::uint64_t uid);
 bool IsIn(const MatchRooms::Match& match, std::uint64_t uid);
 MatchRooms::Player& PlayerOf(MatchRooms::Match& match, std::uint64_t uid);
 MatchRooms::Player& OtherOf(MatchRooms::Match& match, std::uint64_t uid);
@@ -136,13 +145,16 @@ struct Rating {
     int mmr = 0;  // the strength by which opponents are chosen
 };
 Rating RatingOf(World& world, Holder& player);
+// Counts the player's defeats in ranked matches that his client hasn't reported.
+void SettleDefeats(World& world, Holder& player);
 bool AllowsWatch(World& world, std::uint64_t uid);  // others may watch the player's matches
 // Begins a match of two players, without telling them yet.
 MatchRooms::Match& Begin(SocketCall& call, int battleId, json::value fairRule, MatchRooms::Player first,
                          MatchRooms::Player second);
 json::value RecordOf(const MatchRooms::Match& match);
-void TellFriendlyBattle(SocketCall& call);              // to a player who comes back into one
-void TellNoMatch(const Line& line, std::uint64_t uid);  // the player's client ends its match
+void TellFriendlyBattle(SocketCall& call);  // to a player who comes back into one
+// Tells the player's client that there is no match, and who has left it.
+void TellNoMatch(const Line& line, std::uint64_t uid);
 void SetState(const Line& line, std::uint64_t uid, EnumData::MultiplayUserState state);
 void TellState(const Line& line, std::uint64_t uid);  // with who watches, to all whom it concerns
 void EndWatches(const Line& line, std::uint64_t host, EnumData::MultiplayWatchEndReason reason);
@@ -151,16 +163,32 @@ void LetWatch(const Line& line, const MatchRooms::Match& match);
 // Ends matches whose players don't come, or don't decide. The game server calls this all the time.
 void Advance(const Line& line);
 void EndThoseWhoDontDecide(const Line& line);  // before a battle only
-// Whether the player has won; none as long as the match server can't say.
-std::optional<bool> HasWon(const Line& line, MatchRooms::Match& match, std::uint64_t uid);
-// Ends a match before its battle. Whoever leaves after both have shown their heroes is punished.
-void Cancel(const Line& line, MatchRooms::Match& match, std::uint64_t uid, bool isDodge);
-// Ends what is left of a player's match: whoever searches anew, or enters the lobby, has left it.
-void Abandon(const Line& line, std::uint64_t uid);
+void EndThoseWhoStayAway(const Line& line);    // before a battle only
+
+// ---- The end of a match
+
+bool HasBegun(const MatchRooms::Match& match);  // both players are in the battle
+// Ends a match before its battle, through the fault of the player `uid`, who alone can be punished for it.
+enum class Fault { hasLeft, wasAway };
+void EndBeforeBattle(const Line& line, MatchRooms::Match& match, std::uint64_t uid, Fault fault,
+                     bool isPunished);
+// The player leaves the match, by whichever way: a retreat, the game's end, or another match.
+void LeaveMatch(const Line& line, MatchRooms::Match& match, std::uint64_t uid, bool isDodge = false);
 // Takes the report of the player `uid` that the battle has ended.
 void TellEnd(const Line& line, MatchRooms::Match& match, std::uint64_t uid, bool isWin);
+// Ends a match whose clients can't agree on the battle. It counts for nobody.
+void EndUndecided(const Line& line, MatchRooms::Match& match);
+// Ends matches that reports, absences and time have decided.
+void EndIfDecided(const Line& line, MatchRooms::Match& match);
+// The player's result: None as long as nobody can say, Win, Lose, or NoGame when the match counts for nobody.
+EnumData::MultiplayBattleResult ResultOf(const Line& line, MatchRooms::Match& match, std::uint64_t uid);
+// The player has been away for so long that the opponent, too, can go without losing.
+bool HasLeft(const Line& line, const MatchRooms::Player& player);
+// When the latest order came for a turn before this one.
+DateTime OrderedBefore(const MatchRooms::Match& match, int turnIdx);
+
 // Tells the match in which the player was when the client stopped, in the reply to the login.
-void TellInterrupted(World& world, Holder& player, json::object& packet);
+void TellInterrupted(const Line& line, Holder& player, json::object& packet);
 // Serves a request about matches: a refusal is told in the packet.
 void SayWhyNot(Call& call, void (*serve)(Call&));
 template <void (*serve)(Call&)>

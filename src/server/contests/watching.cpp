@@ -23,6 +23,7 @@ std::optional<MultiplayWatchUnableReason> WhyNot(SocketCall& call, std::uint64_t
     const bool isAmongFriends = room && room->Find(call.player.uid);
     if (!AllowsWatch(call.world, host) && !isAmongFriends) return UnabledByHost;
     if (room && !isAmongFriends) return HostJoinFriendlyMatch;
+    if (room && !match) return HostDisconnected;  // its members wait for each other in the room
     if (call.data.Get("willJoinOnBattleOnly", false) &&
         (!match || match->key != call.data.Get("battleKey", "")))
         return HostBattleEnd;
@@ -41,7 +42,11 @@ void RequestWatch(SocketCall& call) {
                             });
     rooms.watchers[call.player.uid] = {.host = host};
     rooms.states[call.player.uid] = MultiplayUserState::Watching;
-    const MultiplayUserState state = isDrafting ? MultiplayUserState::Matching : rooms.states[host];
+    // A player who still reads the result is in no battle any more: the viewer waits for the next one.
+    const bool isBetween = !match && rooms.states[host] == MultiplayUserState::Battle;
+    const MultiplayUserState state = isDrafting  ? MultiplayUserState::Matching
+                                     : isBetween ? MultiplayUserState::Online
+                                                 : rooms.states[host];
     call.peer.Emit("watchMultiplay", {{"hostUid", host},
                                       {"nationName", NationNameOf(call.world.Of(host))},
                                       {"state", ToInt(state)},

@@ -98,11 +98,8 @@ TEST_F(Match, APlayerFindsAnOpponentAndSeesHimLeave) {
     EXPECT_EQ(runningMatch.opponentUid, other);
 
     match.GoToStep(Step::Pick);
-    int cancelled = 0;
-    match.OnMatchmakingCanceledCallback.Add([&] { ++cancelled; });
     opponent.Emit("cancelMatchmaking", {{"battleKey", theirKey}, {"dodge", true}});
-    ASSERT_TRUE(app.WaitUntil([&] { return cancelled == 1; }));
-    EXPECT_EQ(match.step(), Step::None);
+    ASSERT_TRUE(app.WaitUntil([this] { return match.step() == Step::None; }));
     EXPECT_FALSE(match.isOnDodgePanelty()) << "only the player who left is punished";
 }
 
@@ -254,11 +251,23 @@ struct HostileOpponent : Match {
         EXPECT_TRUE(app.WaitUntil([&] { return answers > 0; }));
         app.server().Visit([&](World& world) { look(world, world.matches->matches.back()); });
     }
-    // Reports how many heroes a player's client sees at the end of a turn.
-    void Report(std::uint64_t uid, int turn, int alive, int enemyAlive) {
+    // The two players have given an order in each of so many turns, one after the other.
+    void FightTurns(int turns) {
+        app.server().Visit([&](World& world) {
+            MatchRooms::Match& fought = world.matches->matches.back();
+            for (int turn = static_cast<int>(fought.controls.size()); turn < turns; ++turn) {
+                fought.controls.push_back({{"turnIdx", turn}, {"uid", turn % 2 == 0 ? mine : other}});
+                fought.turns[turn].orderedAt = world.Now();
+            }
+        });
+    }
+    // Reports how many heroes a player's client sees at the end of a turn, in which it has carried out all
+    // orders unless it says something else.
+    void Report(std::uint64_t uid, int turn, int alive, int enemyAlive, std::optional<int> orders = {}) {
         const std::string state = ToJson(json::object{{"uid", uid},
                                                       {"turnIdx", turn},
-                                                      {"controlStatus", ToInt(ControlStatus::IDLE)},
+                                                      {"controlStatus", ToInt(ControlStatus::DONE)},
+                                                      {"controlCount", orders.value_or(turn + 1)},
                                                       {"alive", alive},
                                                       {"enemyAlive", enemyAlive}});
         if (uid != mine) return opponent.Emit("checkBattleState", {{"battleState", state}});
@@ -266,7 +275,7 @@ struct HostileOpponent : Match {
         EXPECT_TRUE(app.WaitUntil([&] {
             bool isThere = false;
             app.server().Visit([&](World& world) {
-                isThere = !MatchServer::PlayerOf(world.matches->matches.back(), mine).reports.empty();
+                isThere = MatchServer::PlayerOf(world.matches->matches.back(), mine).reports.contains(turn);
             });
             return isThere;
         }));
@@ -369,9 +378,8 @@ TEST_F(HostileOpponent, CantWinByClaimingIt) {
     });
     EXPECT_EQ(ClaimVictory(), "undecided");
     Pass(20);
-    opponent.Emit("turnStart", {{"turnIdx", 1}});
-    See([](World&, MatchRooms::Match&) {});
-    EXPECT_EQ(ClaimVictory(), "they don't agree") << "most of the opponent's heroes stand";
+    FightTurns(2);
+    EXPECT_EQ(ClaimVictory(), "undecided") << "most of the opponent's heroes stand, and he fights on";
     opponent.Emit("endBattle", {{"battleKey", theirKey}, {"win", true}});
     See([&](World&, MatchRooms::Match& fought) {
         EXPECT_TRUE(fought.isOver);
@@ -434,17 +442,17 @@ TEST_F(HostileOpponent, LosesWhenItHasGoneForGood) {
 // A loser who fights on without telling what he sees can neither void the victory nor take it.
 TEST_F(HostileOpponent, LosesWhenItHidesHowTheBattleStands) {
     Ask("/competition/getCompetitionInfo", {{"registerNewSeason", true}});
-    BeginBattle([](MatchRooms::Match& fought) {
-        fought.standing = {5, 5};
-        fought.controls.push_back({{"turnIdx", 9}});
-    });
-    Report(mine, 9, 5, 0);
-    Report(other, 2, 5, 5);
+    BeginBattle([](MatchRooms::Match& fought) { fought.standing = {5, 5}; });
+    FightTurns(6);
+    for (const int turn : {0, 1, 2, 3, 4, 5}) {
+        Report(mine, turn, 5, 5 - turn);
+        Report(other, turn, 5, 5, 77);  // after an order that nobody has given
+    }
     EXPECT_EQ(ClaimVictory(), "undecided");
+    FightTurns(7);
     Pass(15);
-    Report(other, 9, 5, 5);
-    opponent.Emit("turnStart", {{"turnIdx", 10}});
-    See([](World&, MatchRooms::Match&) {});
+    Report(other, 6, 5, 5);
+    See([](World&, MatchRooms::Match& fought) { EXPECT_EQ(fought.desyncs, 0); });
     EXPECT_EQ(ClaimVictory(), "none");
 }
 
@@ -456,9 +464,7 @@ TEST_F(HostileOpponent, CantLeaveABattleAsItsVictor) {
     });
     opponent.Emit("endBattle", {{"battleKey", theirKey}, {"win", true}});
     See([](World& world, MatchRooms::Match&) { world.PassTime(TimeSpan::FromSeconds(60)); });
-    See([&](World& world, MatchRooms::Match& fought) {
-        MatchServer::PlayerOf(fought, mine).turnSince = world.Now();
-    });
+    FightTurns(3);
     match.EndBattle(true);
     EXPECT_TRUE(app.WaitUntil([&] {
         bool isWon = false;
@@ -485,6 +491,8 @@ TEST_F(HostileOpponent, CantChangeWhatBothHaveSeen) {
         });
         return seen;
     };
+    FightTurns(4);
+    Report(other, 9, 5, 0);  // a turn that hasn't been
     Report(mine, 3, 6, 5);
     Report(other, 3, 5, 6);
     EXPECT_THAT(seen(), ElementsAre(3, 6, 5, 0));

@@ -1,0 +1,356 @@
+// Two players meet, and one of them leaves: at each step, in each way. Whoever stays learns it, the right one
+// has won, and both can meet again. Both only speak the match server's protocol; the first one is the
+// client's player.
+#include "net/socket_io_client.h"
+#include "pvp/multiplay/battle_control.h"
+#include "server/contests/matches.h"
+#include "server/game_server.h"
+#include "support/lord_at_home.h"
+
+using BattlePlay::ControlType;
+using EnumData::MultiplayBattleResult;
+using Multiplay::Step;
+using enum EnumData::MultiplayBattleResult;
+
+namespace {
+
+constexpr int competition = 14010001;
+const Serves tellsKey{{"/test/matchServerKey", [](Call& call) {
+                           call.packet["key"] =
+                               call.sockets.GetKey(call.arguments.Get("uid", std::uint64_t{0}));
+                       }}};
+
+struct Side {
+    std::uint64_t uid = 0;
+    engine::Ref<SocketIoClient> line;
+    bool isThere = false;
+    std::string matchKey;
+    std::uint64_t endedBy = 0;  // who has left the match before its battle
+    std::uint64_t loser = 0;    // of a battle that was given up
+    bool isAlone = false;       // the other won't come back
+
+    void Say(std::string_view event, RequestArguments data = {}) {
+        data.emplace_back("battleKey", matchKey);
+        line->Emit(event, data);
+    }
+};
+
+struct MatchEnds : LordAtHome {
+    MatchEnds() {
+        a.uid = mine.info->uid;
+        Ask("/competition/getCompetitionInfo", {{"registerNewSeason", true}});
+        app.server().Visit([this](World& world) {
+            b.uid = world.NextPlayer();
+            world.Of(b.uid).Take({{"user", {{"exp", 1}}}, {"auth", {{"nation_name", "청류"}}}});
+        });
+    }
+    void Connect(Side& side) {
+        const std::string key = Ask("/test/matchServerKey", {{"uid", side.uid}}).packet().Get("key", "");
+        const std::string url = app.server().url();
+        side.line = app.stage().Create("line")->Add<SocketIoClient>();
+        SocketIoClient& line = *side.line;
+        side.isThere = false;
+        const auto on = [&](const char* event, std::function<void(const JsonObject&)> hear) {
+            line.On(event, {&line, std::move(hear)});
+        };
+        on("connect", [&side, key](const JsonObject&) {
+            side.line->Emit("register", {{"uid", side.uid}, {"authKey", key}});
+        });
+        on("registered", [&side](const JsonObject&) { side.isThere = true; });
+        on("matched", [&side](const JsonObject& data) { side.matchKey = data.Get("key", ""); });
+        on("matchmakingCanceled",
+           [&side](const JsonObject& data) { side.endedBy = data.Get("uid", std::uint64_t{0}); });
+        on("checkMultiplayState", [&side](const JsonObject& data) {
+            if (data.Get("state", -1) == 0) side.endedBy = data.Get("uid", std::uint64_t{0});
+        });
+        on("opponentRetreat",
+           [&side](const JsonObject& data) { side.loser = data.Get("retreat", std::uint64_t{0}); });
+        on("multiplayRoomStateChanged",
+           [&side](const JsonObject& data) { side.isAlone = data.Get("hasLeft", false); });
+        line.Connect("127.0.0.1:" + url.substr(url.rfind(':') + 1));
+        ASSERT_TRUE(app.WaitUntil([&] { return side.isThere; }));
+    }
+    void CutOff(Side& side) {
+        side.line->object().Destroy();
+        side.line = {};
+        ASSERT_TRUE(app.WaitUntil([&] {
+            bool isGone = false;
+            app.server().Visit([&](World& world) {
+                const auto state = MatchServer::RoomsIn(world).states[side.uid];
+                isGone = state == EnumData::MultiplayUserState::Unstable ||
+                         state == EnumData::MultiplayUserState::Offline;
+            });
+            return isGone;
+        }));
+    }
+    void Meet() {
+        for (Side* const side : {&a, &b}) {
+            if (!side->line) Connect(*side);
+            side->matchKey.clear();
+            side->endedBy = side->loser = 0;
+            side->isAlone = false;
+            side->line->Emit("matchmaking", {{"battleId", competition}});
+        }
+        ASSERT_TRUE(app.WaitUntil([this] { return !a.matchKey.empty() && a.matchKey == b.matchKey; }));
+    }
+    void SeeMatch(const std::function<void(World&, MatchRooms::Match&)>& look) {
+        app.server().Visit([&](World& world) { look(world, *world.matches->Find(a.matchKey)); });
+    }
+    void GoTo(Step step) {
+        SeeMatch([=](World& world, MatchRooms::Match& match) {
+            for (MatchRooms::Player& player : match.players) {
+                player.step = step;
+                player.startBattle = step == Step::Battle;
+                player.heardAt = world.Now();
+                if (player.startBattle)
+                    world.matches->states[player.uid] = EnumData::MultiplayUserState::Battle;
+            }
+            if (step == Step::Battle) match.turns[-1].orderedAt = world.Now();
+        });
+    }
+    // Lets time pass for players who are there and say so.
+    void Pass(int seconds) {
+        constexpr int most = 20;
+        for (; seconds > 0; seconds -= most) {
+            app.server().Visit([&](World& world) {
+                world.PassTime(TimeSpan::FromSeconds(std::min(seconds, most)));
+                for (MatchRooms::Match& match : world.matches->matches)
+                    for (MatchRooms::Player& player : match.players)
+                        if (world.matches->states[player.uid] == EnumData::MultiplayUserState::Battle)
+                            player.heardAt = world.Now();
+            });
+        }
+    }
+    bool IsBarred(const Side& side) {
+        bool isBarred = false;
+        app.server().Visit(
+            [&](World& world) { isBarred = world.matches->penalties[side.uid] > world.Now(); });
+        return isBarred;
+    }
+    MultiplayBattleResult ResultOf(const Side& side) {
+        auto result = None;
+        SeeMatch([&](World&, MatchRooms::Match& match) {
+            if (match.isOver) result = MatchServer::PlayerOf(match, side.uid).result;
+        });
+        return result;
+    }
+    // The player gives an order for a unit of `whose`. Returns whether the server takes it.
+    bool Order(Side& side, const Side& whose, int turnIdx, ControlType type) {
+        std::size_t before = 0, after = 0;
+        SeeMatch([&](World&, MatchRooms::Match& match) { before = match.controls.size(); });
+        side.Say("control", {{"control", ToJson(json::object{{"uid", whose.uid},
+                                                             {"type", ToInt(type)},
+                                                             {"turnIdx", turnIdx},
+                                                             {"controlIdx", before}})}});
+        Hear(side);
+        SeeMatch([&](World&, MatchRooms::Match& match) { after = match.controls.size(); });
+        return after > before;
+    }
+    // Waits until the server has heard everything that the player has said.
+    void Hear(Side& side) {
+        bool isHeard = false;
+        side.line->On("checkMatchmaking", {side.line.get(), [&](const JsonObject&) { isHeard = true; }});
+        side.line->Emit("checkMatchmaking");
+        EXPECT_TRUE(app.WaitUntil([&] { return isHeard; }));
+    }
+    void TellTurn(Side& side, int turnIdx, const Side& inTurn) {
+        side.Say("turnStart", {{"turnIdx", turnIdx}, {"uid", inTurn.uid}});
+        Hear(side);
+    }
+
+    Side a, b;
+};
+
+}  // namespace
+
+TEST_F(MatchEnds, WhoeverLeavesBeforeTheBattleEndsItForBoth) {
+    enum class Way { givesUp, closesTheGame, isCutOff };
+    int row = 0;
+    for (const Step step : {Step::Match, Step::Pick, Step::Ban, Step::Formation, Step::Order, Step::Ready})
+        for (const Way way : {Way::givesUp, Way::closesTheGame, Way::isCutOff}) {
+            SCOPED_TRACE("step " + std::to_string(ToInt(step)) + " way " +
+                         std::to_string(static_cast<int>(way)));
+            Meet();
+            GoTo(step);
+            Side &leaver = ++row % 2 == 0 ? a : b, &other = &leaver == &a ? b : a;
+            if (way == Way::givesUp) leaver.Say("cancelMatchmaking");
+            if (way == Way::closesTheGame) leaver.Say("disconnectByQuit");
+            if (way != Way::givesUp) {
+                Hear(leaver);
+                CutOff(leaver);
+            }
+            if (way == Way::isCutOff) {
+                Pass(20);
+                EXPECT_EQ(other.endedBy, 0) << "he can still come back";
+                Pass(20);
+            }
+            EXPECT_TRUE(app.WaitUntil([&] { return other.endedBy == leaver.uid; }));
+            EXPECT_EQ(IsBarred(leaver), step >= Step::Pick);
+            EXPECT_FALSE(IsBarred(other));
+            if (way == Way::isCutOff) {
+                Connect(leaver);
+                leaver.Say("checkMultiplayState");
+                EXPECT_TRUE(app.WaitUntil([&] { return leaver.endedBy == leaver.uid; })) << "he learns why";
+            }
+            Pass(300);
+        }
+}
+
+TEST_F(MatchEnds, TheRightOneHasWonWhoeverComesBackFirst) {
+    enum class Deed { wins, loses, closesTheGame, comesBack, givesUp, waitsForLong };
+    using enum Deed;
+    struct Step {
+        Side MatchEnds::*who;
+        Deed deed;
+    };
+    constexpr auto A = &MatchEnds::a, B = &MatchEnds::b;
+    const struct {
+        const char* what;
+        std::vector<Step> course;
+        MultiplayBattleResult ofA, ofB;
+    } cases[] = {
+        {"gives up", {{A, givesUp}}, Retreat, Win},
+        {"gives up, alone", {{B, closesTheGame}, {A, waitsForLong}, {A, givesUp}}, Win, Disconnected},
+        {"both have left",
+         {{A, closesTheGame},
+          {B, waitsForLong},
+          {B, closesTheGame},
+          {B, waitsForLong},
+          {A, comesBack},
+          {A, givesUp}},
+         NoGame,
+         NoGame},
+        {"the loser comes back first",
+         {{A, closesTheGame}, {B, wins}, {B, closesTheGame}, {B, waitsForLong}, {A, comesBack}, {A, givesUp}},
+         Lose,
+         Win},
+        {"the victor comes back first",
+         {{B, wins}, {A, closesTheGame}, {B, closesTheGame}, {B, waitsForLong}, {B, comesBack}, {B, givesUp}},
+         Lose,
+         Win},
+        {"the loser admits it, the victor has gone",
+         {{B, closesTheGame}, {A, loses}, {A, waitsForLong}},
+         Lose,
+         Win},
+        {"the turns have run out", {{A, loses}, {B, loses}}, Lose, Lose},
+    };
+    for (const auto& [what, course, ofA, ofB] : cases) {
+        SCOPED_TRACE(what);
+        Meet();
+        GoTo(::Step::Battle);
+        for (const auto& [who, deed] : course) {
+            Side& side = this->*who;
+            if (deed == wins || deed == loses) side.Say("endBattle", {{"win", deed == wins}});
+            if (deed == givesUp) side.Say("retreat");
+            if (deed == closesTheGame) side.Say("disconnectByQuit");
+            if (deed == comesBack) Connect(side);
+            if (deed == waitsForLong) Pass(200);
+            if (side.line) Hear(side);
+            if (deed == closesTheGame) CutOff(side);
+        }
+        EXPECT_TRUE(app.WaitUntil([&] { return ResultOf(a) != None; }));
+        EXPECT_EQ(ResultOf(a), ofA);
+        EXPECT_EQ(ResultOf(b), ofB);
+    }
+    Meet();
+}
+
+TEST_F(MatchEnds, APlayerLearnsThatTheOtherWontComeBack) {
+    Meet();
+    GoTo(Step::Battle);
+    CutOff(b);
+    Pass(100);
+    EXPECT_FALSE(a.isAlone);
+    Pass(100);
+    EXPECT_TRUE(app.WaitUntil([this] { return a.isAlone; }));
+    Connect(b);
+    EXPECT_TRUE(app.WaitUntil([this] { return !a.isAlone; }));
+}
+
+// What an opponent has given up before the first order was no fight.
+TEST_F(MatchEnds, OnlyAFightBringsPoints) {
+    for (const bool isFought : {false, true}) {
+        Meet();
+        GoTo(Step::Battle);
+        if (isFought) EXPECT_TRUE(Order(a, a, 0, ControlType::SelectUnit));
+        b.Say("retreat");
+        ASSERT_TRUE(app.WaitUntil([this] { return a.loser == b.uid; }));
+        Ask("/competition/start", {{"competitionId", competition}});
+        const Reply reply =
+            Ask("/competition/end", {{"battlemap_id", competition}, {"isWin", true}, {"opponentId", b.uid}});
+        EXPECT_EQ(reply.packet().Get("basePoint", -1), isFought ? 20 : 0);
+        EXPECT_EQ(reply.packet().Get("rewardTimeBoxId", 0) != 0, isFought);
+        Pass(1);  // matches are told apart by their seconds
+    }
+}
+
+TEST_F(MatchEnds, ADefeatCountsWhetherItIsReportedOrNot) {
+    Meet();
+    GoTo(Step::Battle);
+    a.Say("retreat");
+    Hear(a);
+    Pass(1);
+    Meet();
+    app.server().Visit([this](World& world) {
+        EXPECT_EQ(Number(world.Of(a.uid)["competitionInfo"].begin()->second, "point"), 970);
+    });
+}
+
+// A player who falls behind says whatever could keep the turn from ending.
+TEST_F(MatchEnds, ATurnEndsWhateverItsPlayerSays) {
+    Meet();
+    GoTo(Step::Battle);
+    for (Side* const side : {&a, &b}) TellTurn(*side, 0, b);
+    EXPECT_TRUE(Order(b, b, 0, ControlType::CompleteAction));
+    TellTurn(a, 1, b);  // the opponent's next unit follows at once
+    int seconds = 0;
+    for (; seconds < 300 && !Order(a, b, 1, ControlType::SkipTurn); seconds += 20) {
+        Order(b, b, 0, ControlType::SelectUnit);
+        CutOff(b);
+        Connect(b);
+        b.Say("requestMissedControl");
+        TellTurn(b, seconds / 20 % 2, b);
+        b.Say("continueBattle");
+        Hear(b);
+        Pass(20);
+    }
+    EXPECT_GE(seconds, 60);
+    EXPECT_LE(seconds, 180);
+}
+
+TEST_F(MatchEnds, NobodyTakesTheOthersTurn) {
+    Meet();
+    GoTo(Step::Battle);
+    for (Side* const side : {&a, &b}) TellTurn(*side, 0, a);
+    EXPECT_FALSE(Order(b, b, 0, ControlType::SelectUnit));
+    EXPECT_TRUE(Order(a, a, 0, ControlType::SelectUnit));
+    Pass(40);  // the player thinks
+    TellTurn(b, 1, b);
+    EXPECT_FALSE(Order(b, b, 1, ControlType::CompleteAction));
+    EXPECT_TRUE(Order(a, a, 0, ControlType::CompleteAction));
+    TellTurn(a, 1, b);
+    EXPECT_TRUE(Order(b, b, 1, ControlType::CompleteAction));
+}
+
+// Whoever stands worse gains nothing by telling something else than the other, and can do it only once a day.
+TEST_F(MatchEnds, DifferencesEndAMatchWithoutAVictor) {
+    for (const bool isSecond : {false, true}) {
+        Meet();
+        GoTo(Step::Battle);
+        SeeMatch([this](World&, MatchRooms::Match& match) {
+            match.standing = {2, 2};
+            match.standing[match.players[0].uid == a.uid ? 0 : 1] = 5;
+        });
+        for (int i = 0; i < 4; ++i) {
+            for (Side* const side : {&a, &b}) {
+                side->Say("continueBattle");
+                TellTurn(*side, 0, *side);
+            }
+        }
+        EXPECT_EQ(ResultOf(a), NoGame);
+        EXPECT_EQ(ResultOf(b), NoGame);
+        EXPECT_FALSE(IsBarred(a));
+        EXPECT_EQ(IsBarred(b), isSecond);
+        Pass(1);
+    }
+}
