@@ -14,6 +14,7 @@
 #include "engine/files/resources.h"
 #include "engine/files/settings.h"
 #include "engine/log.h"
+#include "net/platform.h"
 #include "server/game_server.h"
 #include "startup/command_line_reader.h"
 
@@ -36,8 +37,8 @@ std::filesystem::path DefaultDataFolder() {
     return std::filesystem::temp_directory_path() / "client";
 }
 
-// A server that the player names has a folder of its own, because saves and marks belong to one world. It
-// begins with the account and the settings that the device has.
+// A server that the player names has a folder of its own, because saves, marks and the account belong to one
+// world. It begins with the device's settings.
 std::filesystem::path DataFolderFor(const char* server) {
     const std::filesystem::path home = DefaultDataFolder();
     if (!server) return home;
@@ -46,9 +47,7 @@ std::filesystem::path DataFolderFor(const char* server) {
         name, [](unsigned char c) { return !std::isalnum(c) && c != '.' && c != '-'; }, '_');
     const std::filesystem::path folder = home / "servers" / name;
     std::error_code ignored;
-    if (std::filesystem::create_directories(folder, ignored))
-        for (const char* const file : {"account", "preferences.json"})
-            std::filesystem::copy_file(home / file, folder / file, ignored);
+    if (std::filesystem::create_directories(folder, ignored)) TakeSettingsToNewServer(home, folder);
     return folder;
 }
 

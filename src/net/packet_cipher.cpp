@@ -28,8 +28,9 @@ std::uint32_t PacketHash(std::string_view text) {
     return hash;
 }
 
-PacketCipher::PacketCipher(const engine::Settings& settings)
-    : m_vector(engine::FromBase64(settings.Text("PACKET_VECTOR")).value_or("")),
+PacketCipher::PacketCipher(const engine::Settings& settings, std::size_t longestText)
+    : m_longestText(longestText),
+      m_vector(engine::FromBase64(settings.Text("PACKET_VECTOR")).value_or("")),
       m_alphabet(settings.Text("PACKET_ALPHABET")),
       m_default{settings.Text("PACKET_DEFAULT_SESSION"),
                 static_cast<std::uint32_t>(settings.Number("PACKET_DEFAULT_SEQUENCE"))},
@@ -79,7 +80,7 @@ std::optional<std::string> PacketCipher::Encipher(std::string_view body, const P
 std::optional<json::value> PacketCipher::Read(std::string_view bytes, std::string_view key) const {
     const auto packed =
         engine::Decipher(engine::Cipher::tripleDesCbc, engine::Padding::pkcs7, key, m_vector, bytes);
-    const auto text = packed ? engine::UnpackSnappy(*packed) : std::nullopt;
+    const auto text = packed ? engine::UnpackSnappy(*packed, m_longestText) : std::nullopt;
     return text ? std::optional(ParseJson(*text)) : std::nullopt;
 }
 

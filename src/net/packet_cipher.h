@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <limits>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -31,8 +32,9 @@ bool NeedSession(std::string_view url);
 class PacketCipher {
 public:
     // The settings that begin with "PACKET_" hold what the game server and its clients have agreed on.
-    // Without them nothing can be enciphered.
-    explicit PacketCipher(const engine::Settings& settings);
+    // Without them nothing can be enciphered. A text that unfolds to more than the longest isn't read.
+    explicit PacketCipher(const engine::Settings& settings,
+                          std::size_t longestText = std::numeric_limits<std::size_t>::max());
 
     // Enciphers a request's body with the session's key, or with the common one.
     std::optional<std::string> Encipher(std::string_view body, const PacketSession& session,
@@ -45,6 +47,7 @@ private:
     std::string Key(std::string_view uuid, std::uint32_t sequence) const;
     std::optional<json::value> Read(std::string_view bytes, std::string_view key) const;
 
+    std::size_t m_longestText;
     bool m_isSetUp = false;
     std::string m_vector, m_alphabet;
     PacketSession m_default;

@@ -2,6 +2,7 @@
 // permissions. The game speaks with it through PluginManager.
 #pragma once
 
+#include <filesystem>
 #include <functional>
 #include <future>
 #include <map>
@@ -58,3 +59,8 @@ private:
     std::map<int, engine::RoutineHandle> m_notices;  // that are still to be told, by their kind
     std::unique_ptr<DesktopStore> m_store;           // created when the store is first used
 };
+
+// Copies the device's settings into the folder for a server that it meets for the first time, without the
+// account. The account's number is all that a login asks for: whoever keeps one server could come in with it
+// on all others.
+void TakeSettingsToNewServer(const std::filesystem::path& from, const std::filesystem::path& to);

@@ -16,6 +16,24 @@ ServerHandler Serves::Find(std::string_view path) {
     return found == Handlers().end() ? nullptr : found->second;
 }
 
+std::string NameIn(const JsonObject& told, std::string_view member, const char* errorType) {
+    constexpr std::size_t longest = 200;
+    std::string name = told.Get(member, "");
+    Require(!name.empty() && name.size() <= longest, errorType);
+    return name;
+}
+json::object NumbersIn(const JsonObject& told, std::initializer_list<const char*> members) {
+    json::object numbers;
+    for (const char* const member : members) {
+        const json::value* const value = told.Find(member);
+        if (value && value->is_array())
+            numbers[member] = json::value_from(told.Get(member, std::vector<int>()));
+        else if (value)
+            numbers[member] = told.Get(member, 0);
+    }
+    return numbers;
+}
+
 static std::vector<SocketEvent>& Events() {
     static std::vector<SocketEvent> events;
     return events;

@@ -26,6 +26,21 @@ struct Call {
 
 using ServerHandler = void (*)(Call&);
 
+// What a request tells is kept, and told to others, as clients read it, and no more of it than a rule knows:
+// serials have 64 bits, all other numbers 32, names of things are short, and each thing of a list counts
+// once.
+
+// Refuses an empty name, and an endless one.
+std::string NameIn(const JsonObject& told, std::string_view member, const char* errorType = "invalid id");
+template <class Id = ServerRecords::Key>
+std::set<Id> EachIn(const JsonObject& told, std::string_view member) {
+    std::vector<Id> ids;
+    if (const json::value list = told.Nested(member); !list.is_null()) ReadJson(list, ids);
+    return {ids.begin(), ids.end()};
+}
+// The members that are numbers, or lists of them; those that the request lacks are left out.
+json::object NumbersIn(const JsonObject& told, std::initializer_list<const char*> members);
+
 class Serves {
 public:
     Serves(std::initializer_list<std::pair<const char*, ServerHandler>> handlers);

@@ -11,12 +11,13 @@
 #include "server/call.h"
 #include "server/commerce/attendance.h"
 #include "server/commerce/boxes.h"
+#include "server/contests/history.h"
 #include "server/contests/matches.h"
 #include "server/guild/guild.h"
-#include "server/guild/guild_siege.h"
 #include "server/guild/guild_war.h"
 #include "server/heroes/decks.h"
 #include "server/land/missions.h"
+#include "server/land/open_battles.h"
 #include "server/land/towns.h"
 #include "server/people/accounts.h"
 #include "server/socket_call.h"
@@ -27,6 +28,8 @@ namespace {
 
 constexpr std::string_view patchFolder = "/patch/";
 constexpr std::string_view cookieName = "Zorvik=";
+constexpr std::size_t longestRequest = 200'000;
+constexpr std::string_view filePath = "/log/clientFile";  // carries a whole file
 
 std::string NewId() {
     std::random_device random;
@@ -37,8 +40,17 @@ bool IsSame(const PacketSession& a, const PacketSession& b) {
     return a.uuid == b.uuid && a.sequence == b.sequence;
 }
 
-std::pair<std::string, std::string> SetCookie(const std::string& cookie) {
-    return {"Set-Cookie", std::string(cookieName) + cookie + "; Path=/"};
+// The keys with which a client may have enciphered its request before the login: each answer takes it a step
+// further.
+std::vector<PacketSession> KeysOfStrangers() {
+    constexpr std::uint32_t steps = 5;
+    std::vector<PacketSession> keys(steps);
+    for (std::uint32_t i = 0; i < steps; ++i) keys[i].sequence = i;
+    return keys;
+}
+
+bool HasLoggedIn(const ServerRequest& request, const json::value& reply) {
+    return request.path == "/user/login" && JsonObject(reply).Get("success", false);
 }
 
 Settings ReadSettings(const Resources& content) {
@@ -126,8 +138,11 @@ ServerResponse GameServer::Serve(const ServerRequest& request) {
     if (!request.body.empty() && request.body.front() != '{') return ServeEnciphered(request);
     const json::value arguments = ParseJson(request.body.empty() ? "{}" : request.body);
     const std::lock_guard lock(m_mutex);
-    Session& session = SessionOf(request);
-    return {.body = ToJson(Reply(request.path, arguments, session)), .headers = {SetCookie(session.cookie)}};
+    Session stranger;
+    Session* session = FindSession(request);
+    const json::value reply = Reply(request.path, arguments, session ? *session : stranger);
+    if (HasLoggedIn(request, reply)) session = &OpenSession(session ? *session : stranger);
+    return {.body = ToJson(reply), .headers = CookieOf(session), .isKnown = session != nullptr};
 }
 
 ServerResponse GameServer::ServeFile(const std::string& path) {
@@ -142,46 +157,51 @@ ServerResponse GameServer::ServeFile(const std::string& path) {
 }
 
 ServerResponse GameServer::ServeEnciphered(const ServerRequest& request) {
+    constexpr std::size_t longestOfStrangers = 64 << 10;
     const bool withSession = NeedCypher(request.path);
     std::unique_lock lock(m_mutex);
-    Session& session = SessionOf(request);
+    Session* session = FindSession(request);
     // The last answer may have got lost, and the client repeats its request.
-    const std::array possible{session.keys, session.lastKeys};
+    const auto possible = session ? std::vector{session->keys, session->lastKeys} : KeysOfStrangers();
+    const bool isTooLong = !session && request.body.size() > longestOfStrangers;
     lock.unlock();
     std::optional<json::value> arguments;
     PacketSession used, next;
     for (const PacketSession& keys : possible) {
-        if (arguments) break;
+        if (arguments || isTooLong) break;
         used = next = keys;
         try {
             arguments = m_cipher.Decipher(request.body, next, withSession);
         } catch (const JsonError&) {
         }
     }
+    const std::size_t hash = std::hash<std::string>()(request.path + request.body);
     lock.lock();
-    if (!IsSame(session.keys, possible[0])) {  // another request of this client has come first
+    session = FindSession(request);
+    if (session && !IsSame(session->keys, possible[0])) {  // another request of this client has come first
         lock.unlock();
         return ServeEnciphered(request);
     }
     // Two keys in a row may be equal, so a repeated request is recognised only when it can't be a new one.
-    if (!IsSame(used, possible[0]) && withSession && session.lastRequest == request.path + request.body)
-        return session.lastResponse;
+    if (session && !IsSame(used, possible[0]) && withSession && session->lastRequest == hash)
+        return session->lastResponse;
     if (!arguments)
-        return {.body = R"({"success":false,"result":"session expired"})",
-                .headers = {SetCookie(session.cookie)}};
-    session.lastKeys = used;
-    session.keys = next;
+        return {.body = R"({"success":false,"result":"session expired"})", .headers = CookieOf(session)};
+    Session stranger;
+    Session& asking = session ? *session : stranger;
+    asking.lastKeys = used;
+    asking.keys = next;
 
-    const json::value reply = Reply(request.path, *arguments, session);
-    if (request.path == "/user/login" && JsonObject(reply).Get("success", false)) {
-        session.lastKeys = {NewId()};
-        session.keys = {session.lastKeys.uuid, 1};
-    }
-    ServerResponse response{.body = m_cipher.Encipher(ToJson(reply), session.lastKeys, withSession).value(),
-                            .headers = {SetCookie(session.cookie)}};
-    if (session.keys.IsOpen()) response.headers.emplace_back("UUID", session.keys.uuid);
-    session.lastRequest = request.path + request.body;
-    session.lastResponse = response;
+    const json::value reply = Reply(request.path, *arguments, asking);
+    if (HasLoggedIn(request, reply)) session = &OpenSession(asking);
+    const PacketSession& keys = session ? session->lastKeys : used;
+    ServerResponse response{.body = m_cipher.Encipher(ToJson(reply), keys, withSession).value(),
+                            .headers = CookieOf(session),
+                            .isKnown = session != nullptr};
+    if (!session) return response;
+    response.headers.emplace_back("UUID", session->keys.uuid);
+    session->lastRequest = hash;
+    session->lastResponse = response;
     return response;
 }
 
@@ -202,7 +222,14 @@ json::value GameServer::FindReply(const std::string& path, const JsonObject& arg
     }
 
     const PermanentData::Use use(tables());
+    const auto settle = [this] {
+        SettleBattles(m_world);
+        m_world.Commit();
+    };
+    if (!Guard("the battles whose time is over", settle)) m_world.RollBack();
     try {
+        // Whoever tells more than any client has to say would only hold up the others.
+        Require(path == filePath || World::SizeOf(arguments.members()) <= longestRequest, "too long");
         if (!handler) return Login(arguments, session);
         Holder* const player = m_world.Find(session.uid);
         if (!player) return {{"success", false}, {"result", "session expired"}};
@@ -211,6 +238,7 @@ json::value GameServer::FindReply(const std::string& path, const JsonObject& arg
         const int vipPointsBefore = Number(player->user(), "vip_point");
         const int lettersBefore = (*player)["_mails"].size();
         handler(call);
+        m_world.RequireRoom(player->uid);
         if ((*player)["_mails"].size() > lettersBefore) call.reply["existNewMail"] = true;
         m_world.Commit();
         for (auto& [name, value] : player->TakeNews()) call.myData[name] = std::move(value);
@@ -243,6 +271,7 @@ void GameServer::Hear(const SocketEvent& event, SocketIoServer::Peer& peer, cons
         Require(player, "unknown player");
         SocketCall call{data, m_world, *player, m_sockets, peer};
         event.handler(call);
+        m_world.RequireRoom(player->uid);
         m_world.Commit();
     } catch (const std::exception& error) {
         m_world.RollBack();
@@ -251,12 +280,14 @@ void GameServer::Hear(const SocketEvent& event, SocketIoServer::Peer& peer, cons
 }
 
 json::value GameServer::Login(const JsonObject& arguments, Session& session) {
-    const std::string authId = arguments.Get("authID", "");
-    Require(!authId.empty(), "Invalid UserID");
+    const std::string authId = NameIn(arguments, "authID", "Invalid UserID");
     json::object reply = ParseJson(ReadFile("/user/login").value_or("null")).as_object();
     json::object packet = reply.at("packet").as_object();
     SettleClosedAccounts(m_world, authId);
     const bool isNew = !FindAccount(m_world, authId);
+    constexpr int mostNewcomers = 10, seconds = 60;  // each nation costs everybody time and room, for ever
+    Require(!isNew || m_world.sent[{0, "newcomers"}].Allows(m_world.Now(), mostNewcomers, seconds),
+            "Fail to join");
     Holder& player = isNew
                          ? MakeAccount(m_world, authId, packet["myData"].as_object(),
                                        m_settings.Text("BEGINNING"), m_settings.Number("BEGINNING_STORED", 0))
@@ -268,12 +299,13 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
     MendAttendance(player);
     SettleBoxes(m_world, player);
     SettleDates(player);
-    Siege::LoseLeftBattle(m_world, player);
-    TellOwnGuild(m_world, player, packet);
-    MatchServer::TellInterrupted(m_world, player, packet);
+    ForgetOldBattles(player, m_world.Now());
     // A battle that the device has kept can't be won again when it is over.
-    if (const auto saved = arguments.Get("clientBattleSrl", std::uint64_t{0}))
-        packet["battleSrlInvalid"] = !IsBattleOpen(player, saved);
+    const auto saved = arguments.Get("clientBattleSrl", std::uint64_t{0});
+    const bool canContinue = ContinueBattle(m_world, player, saved);
+    if (saved != 0) packet["battleSrlInvalid"] = !canContinue;
+    TellOwnGuild(m_world, player, packet);
+    MatchServer::TellInterrupted({m_world, m_sockets}, player, packet);
     CountLogin(m_world, player);
     m_world.Commit();
     session.uid = player.uid;
@@ -303,13 +335,30 @@ std::optional<std::string> GameServer::ReadFile(const std::string& path) const {
     return file ? engine::ReadFile(*file) : std::nullopt;
 }
 
-GameServer::Session& GameServer::SessionOf(const ServerRequest& request) {
+GameServer::Session* GameServer::FindSession(const ServerRequest& request) {
     std::string_view cookie = FindHeader(request.headers, "Cookie");
     const std::size_t begin = cookie.find(cookieName);
     cookie = begin == cookie.npos ? "" : cookie.substr(begin + cookieName.size());
     cookie = cookie.substr(0, cookie.find(';'));
     const auto known = std::ranges::find(m_sessions, cookie, &Session::cookie);
-    return known != m_sessions.end() ? *known : m_sessions.emplace_back(NewId());
+    return known != m_sessions.end() ? &*known : nullptr;
+}
+
+Headers GameServer::CookieOf(const Session* session) {
+    if (!session) return {};
+    return {{"Set-Cookie", std::string(cookieName) + session->cookie + "; Path=/"}};
+}
+
+// Opens a session for the player who has just logged in, in place of the one in which that was asked. Only
+// players have sessions, and each a few: the oldest makes way.
+GameServer::Session& GameServer::OpenSession(const Session& former) {
+    constexpr std::ptrdiff_t mostOfAPlayer = 4;
+    const std::string uuid = NewId();
+    Session session{.cookie = NewId(), .uid = former.uid, .keys = {uuid, 1}, .lastKeys = {uuid}};
+    m_sessions.remove_if([&](const Session& other) { return &other == &former; });
+    if (std::ranges::count(m_sessions, session.uid, &Session::uid) >= mostOfAPlayer)
+        m_sessions.erase(std::ranges::find(m_sessions, session.uid, &Session::uid));
+    return m_sessions.emplace_back(std::move(session));
 }
 
 PermanentData& GameServer::tables() {

@@ -46,14 +46,14 @@ public:
     void Visit(const std::function<void(World& world)>& visitor);
 
 private:
-    // A client that has logged in or wants to. Both sides step through the keys together.
+    // A client that has logged in. Both sides step through the keys together.
     struct Session {
-        std::string cookie;
+        std::string cookie = {};
+        std::uint64_t uid = 0;
         PacketSession keys = {};      // keys of the next request
         PacketSession lastKeys = {};  // keys of the last request, and of its answer
-        std::uint64_t uid = 0;        // the player who has logged in
         // A client asks again when an answer gets lost: it gets the same answer, and nothing happens twice.
-        std::string lastRequest = {};
+        std::size_t lastRequest = 0;  // its hash
         engine::ServerResponse lastResponse = {};
     };
 
@@ -67,13 +67,15 @@ private:
     void Hear(const SocketEvent& event, SocketIoServer::Peer& peer, const JsonObject& data);
     void KeepGoing(const std::stop_token& end);
     std::optional<std::string> ReadFile(const std::string& path) const;
-    Session& SessionOf(const engine::ServerRequest& request);
+    Session* FindSession(const engine::ServerRequest& request);
+    Session& OpenSession(const Session& former);
+    static engine::Headers CookieOf(const Session* session);
     const BundleStore& bundles();
     PermanentData& tables();
 
     const engine::Resources& m_content;
     const engine::Settings m_settings;
-    const PacketCipher m_cipher{m_settings};
+    const PacketCipher m_cipher{m_settings, engine::ServerSocket::longestText};
     std::unique_ptr<PermanentData> m_tables;  // tables and bundles are loaded when they are first asked for
     std::optional<BundleStore> m_bundles;
     // Guards the members below. Requests are read before it is taken: a long one holds up nobody else.

@@ -137,6 +137,7 @@ void SocketIoServer::ReceiveEvent(Peer& peer, const std::string& event, const Js
         const std::lock_guard lock(m_mutex);
         peer.m_uid = uid;
     }
+    peer.m_socket.KeepPlace();
     if (const auto own = PeersOf(uid); own.size() > mostOfAPlayer) own.front()->Close();  // the oldest one
     if (std::exchange(peer.m_service, event) != event) peer.m_rooms.clear();
     Guard(event, [&] { registered(peer, data); });

@@ -221,6 +221,39 @@ std::uint64_t World::NextPlayer() {
     return firstPlayer + 1000 * static_cast<std::uint64_t>(Draw(1, 99'999));
 }
 
+std::size_t World::SizeOf(const json::object& record) {
+    std::size_t size = 2;
+    for (const auto& [name, value] : record) size += name.size() + 4 + SizeOf(value);
+    return size;
+}
+std::size_t World::SizeOf(const json::value& value) {
+    constexpr std::size_t ofNumber = 8;
+    if (const json::object* const object = value.if_object()) return SizeOf(*object);
+    if (const json::string* const text = value.if_string()) return text->size() + 2;
+    std::size_t size = ofNumber;
+    if (const json::array* const list = value.if_array())
+        for (const json::value& each : *list) size += SizeOf(each) + 1;
+    return size;
+}
+
+static std::uint64_t OwnerOf(std::uint64_t holder, const json::object& record) {
+    return holder == 0 && record.contains("user_id") ? IdOf(record, "user_id") : holder;
+}
+
+void World::RequireRoom(std::uint64_t uid) const {
+    constexpr std::size_t most = 8 << 20;
+    std::size_t before = 0, now = 0;
+    for (const auto& [place, record] : m_before) {
+        if (record && OwnerOf(place.uid, *record) == uid) before += SizeOf(*record);
+        const auto& records = m_holders.at(place.uid).m_collections.find(place.collection)->second;
+        const json::object* const changed = records.Find(place.key);
+        if (changed && OwnerOf(place.uid, *changed) == uid) now += SizeOf(*changed);
+    }
+    const auto kept = m_sizes.find(uid);
+    Require(now <= before || (kept == m_sizes.end() ? 0 : kept->second) + now - before <= most,
+            "no room left");
+}
+
 bool World::KeepBeside(const std::string& name, std::string_view bytes) const {
     return engine::WriteFile(m_file.parent_path() / name, bytes);
 }
@@ -266,11 +299,44 @@ void World::Commit() {
     for (const auto& [place, before] : std::exchange(m_before, {})) {
         Holder& holder = Of(place.uid);
         const ServerRecords& records = holder[place.collection];
+        if (const json::object* const record = records.Find(place.key))
+            m_sizes[OwnerOf(place.uid, *record)] += SizeOf(*record);
+        if (before) m_sizes[OwnerOf(place.uid, *before)] -= SizeOf(*before);
         if (holder.uid != 0 && !records.isNote) holder.m_news.emplace(records.name, place.key);
     }
+    if (!error && size > m_longestFile) WriteAnew();
+}
+
+// The last record of a collection may be gone, but its key isn't given again.
+static bool HasLostLast(const ServerRecords& records, ServerRecords::Key lastKey) {
+    return lastKey > 0 && !records.Find(lastKey);
+}
+
+// Writes only the present records, and the removal of a collection's last one. Each has a line of its own,
+// since damage costs a line.
+void World::WriteAnew() {
+    m_journal.close();
+    engine::NewFile file(m_file);
+    bool isWritten = true;
+    for (const auto& [uid, holder] : m_holders)
+        for (const auto& [name, records] : holder.m_collections) {
+            for (const auto& [key, record] : records.m_records)
+                isWritten &= file.Write(ToJson(json::array{{uid, name, key, record}}) + '\n');
+            if (HasLostLast(records, records.m_lastKey))
+                isWritten &= file.Write(ToJson(json::array{{uid, name, records.m_lastKey, nullptr}}) + '\n');
+        }
+    if (!isWritten || !file.Finish()) engine::LogError("can't write " + m_file.string());
+    SetLongestFile();
+}
+void World::SetLongestFile() {
+    constexpr std::uintmax_t growth = 16 << 20;
+    std::error_code error;
+    const auto size = std::filesystem::file_size(m_file, error);
+    m_longestFile = (error ? 0 : 2 * size) + growth;
 }
 
 void World::Load() {
+    SetLongestFile();
     const auto text = engine::ReadFile(m_file);
     if (!text && std::filesystem::exists(m_file)) throw std::runtime_error("can't read " + m_file.string());
     if (!text) return;
@@ -299,26 +365,17 @@ void World::Load() {
             }
         });
     }
-    // Without a copy of its damaged lines the file stays as it is.
-    if (isDamaged && !engine::WriteFile(engine::NameForDamaged(m_file), *text)) return;
-    // Writes the file anew with the present records, and with the removal of a collection's last record,
-    // whose key isn't given again. Each has a line of its own, since damage costs a line.
-    const auto hasLostLast = [](const ServerRecords& records) {
-        return records.m_lastKey > 0 && !records.Find(records.m_lastKey);
-    };
     std::size_t count = 0;
     for (const auto& [uid, holder] : m_holders)
-        for (const auto& [name, records] : holder.m_collections)
-            count += records.m_records.size() + (hasLostLast(records) ? 1 : 0);
-    if (lines == count && changed == count && !isDamaged) return;
-    engine::NewFile file(m_file);
-    bool isWritten = true;
-    for (const auto& [uid, holder] : m_holders)
         for (const auto& [name, records] : holder.m_collections) {
+            count += records.m_records.size() + (HasLostLast(records, records.m_lastKey) ? 1 : 0);
             for (const auto& [key, record] : records.m_records)
-                isWritten &= file.Write(ToJson(json::array{{uid, name, key, record}}) + '\n');
-            if (hasLostLast(records))
-                isWritten &= file.Write(ToJson(json::array{{uid, name, records.m_lastKey, nullptr}}) + '\n');
+                m_sizes[OwnerOf(uid, record)] += SizeOf(record);
         }
-    if (!isWritten || !file.Finish()) engine::LogError("can't write " + m_file.string());
+    if (isDamaged && !engine::WriteFile(engine::NameForDamaged(m_file), *text)) {
+        // Without a copy of its damaged lines the file stays as it is.
+        m_longestFile = std::numeric_limits<std::uintmax_t>::max();
+    } else if (lines != count || changed != count || isDamaged) {
+        WriteAnew();
+    }
 }

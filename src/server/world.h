@@ -176,6 +176,13 @@ public:
     // Writes a file into the folder of the world.
     [[nodiscard]] bool KeepBeside(const std::string& name, std::string_view bytes) const;
 
+    // Refuses a request that adds to what is kept for the player when that is too much already: others wait
+    // while it is told. Common records that name the player ("user_id") count, too.
+    void RequireRoom(std::uint64_t uid) const;
+    // About the bytes that a value takes in messages and files.
+    static std::size_t SizeOf(const json::value& value);
+    static std::size_t SizeOf(const json::object& record);
+
     // Commit ends a request and writes its changes to the disk; RollBack takes them back.
     void Commit();
     void RollBack();
@@ -189,11 +196,15 @@ private:
         auto operator<=>(const Place&) const = default;
     };
     void Load();
+    void WriteAnew();
+    void SetLongestFile();
 
     const std::filesystem::path m_file;
     std::ofstream m_journal;
+    std::uintmax_t m_longestFile = 0;  // the file is written anew when it grows longer
     TimeSpan m_ahead;
     std::map<std::uint64_t, Holder> m_holders;
+    std::map<std::uint64_t, std::size_t> m_sizes;  // of what is kept for each player
     // Records that this request has changed, as they were before.
     std::map<Place, std::optional<json::object>> m_before;
 };

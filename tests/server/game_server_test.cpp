@@ -5,6 +5,8 @@
 #include "engine/files/settings.h"
 #include "engine/log.h"
 #include "engine/web/web.h"
+#include "net/packet_cipher.h"
+#include "sample_data.h"
 #include "support/content_folder.h"
 #include "support/test_application.h"
 
@@ -31,4 +33,104 @@ TEST(GameServer, AnswersFromFilesAndFromCode) {
     EXPECT_NE(ask("/unknown", "POST", "").find(R"("success":false)"), std::string::npos);
     EXPECT_EQ(ask("/../tests/main.cpp", "GET", ""), "");
     EXPECT_EQ(log.Count(LogLevel::warning), 2);
+}
+
+namespace {
+
+// A server that several players share, each with a program of their own.
+struct SharedServer : testing::Test {
+    using Player = std::shared_ptr<CookieStore>;
+
+    WebCall Send(const Player& player, const std::string& path, std::string body) {
+        return app.web().Send(
+            {.url = app.server().url() + path, .method = "POST", .body = std::move(body), .cookies = player});
+    }
+    std::string Ask(const Player& player, const std::string& path, std::string body) {
+        const WebCall call = Send(player, path, std::move(body));
+        EXPECT_TRUE(app.WaitUntil([&] { return call.IsDone(); }));
+        return call.answer().body;
+    }
+    std::string ErrorOf(const std::string& answer) {
+        const json::value reply = ParseJson(answer);
+        return JsonObject(reply).Get("success", false) ? "" : JsonObject(reply).Get("errorType", "?");
+    }
+    Player LogIn(const std::string& name) {
+        auto player = std::make_shared<CookieStore>();
+        EXPECT_EQ(ErrorOf(Ask(player, "/user/login", R"({"authID":")" + name + "\"}")), "");
+        return player;
+    }
+
+    const SampleData data;
+    TestApplication app;
+    const Player one = LogIn("30001"), other = LogIn("30002");
+};
+
+}  // namespace
+
+TEST_F(SharedServer, AnswersEverybodyWhateverOneSends) {
+    const auto guilds = [](int count) {
+        std::string list = "1";
+        for (int i = 1; i < count; ++i) list += ",1";
+        return R"({"guildListId":[)" + list + "]}";
+    };
+    const std::string text(900'000, 'x');
+    const struct {
+        const char* path;
+        std::string body, error;
+    } attacks[] = {
+        {"/guildWar/getGuildInfos", guilds(480'000), "too long"},
+        {"/iab/purchaseProduct/", R"({"purchaseMap":{"orderId":")" + text + "\"}}", "too long"},
+        {"/iab/purchaseProduct/", R"({"purchaseMap":{"orderId":")" + text.substr(0, 1000) + "\"}}",
+         "invalid id"},
+        {"/quickBattleDeck/get", R"({"battleType":4711,"fieldId":1})", "no such field"},
+        {"/quickBattleDeck/get", R"({"battleType":1,"fieldId":4711})", "no such field"},
+        {"/user/setRepresentDeck", R"({"units":[{"u":0,"s":9000000000000000000}]})", "bad request"},
+    };
+    for (const auto& [path, body, error] : attacks) {
+        SCOPED_TRACE(path);
+        const auto begin = std::chrono::steady_clock::now();
+        const WebCall attack = Send(one, path, body);
+        EXPECT_EQ(ErrorOf(Ask(other, "/user/heartBeats", "{}")), "");
+        EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(5));
+        ASSERT_TRUE(app.WaitUntil([&] { return attack.IsDone(); }));
+        EXPECT_EQ(ErrorOf(attack.answer().body), error);
+    }
+    const json::value told = ParseJson(Ask(one, "/guildWar/getGuildInfos", guilds(1000)));
+    EXPECT_LE(told.at("packet").at("guild_war").at("guildInfoList").as_array().size(), 1u);
+}
+
+TEST_F(SharedServer, KeepsLittleOfStrangersAndFiles) {
+    const auto stranger = std::make_shared<CookieStore>();
+    Ask(stranger, "/option/getConstData", " {}");
+    EXPECT_TRUE(stranger->Get(app.server().url()).empty()) << "only players have sessions";
+
+    int newcomers = 0;
+    for (int i = 0; i < 15; ++i)
+        newcomers +=
+            ErrorOf(Ask(stranger, "/user/login", R"({"authID":"4)" + std::to_string(1000 + i) + "\"}")) == "";
+    EXPECT_GT(newcomers, 0);
+    EXPECT_LT(newcomers, 10);
+    LogIn("30001");
+
+    for (int i = 0; i < 25; ++i)
+        EXPECT_EQ(ErrorOf(Ask(other, "/log/clientFile", R"({"fileContent":"AAAA"})")), "");
+    int files = 0;
+    for (const auto& file : std::filesystem::directory_iterator(app.files().FullPath("server")))
+        files += file.path().extension() == ".zip";
+    EXPECT_EQ(files, 20);
+}
+
+TEST(PacketCipher, LeavesWhatUnfoldsToMoreThanItsLimit) {
+    TestApplication app;
+    const PacketCipher client(app.settings()), server(app.settings(), 1000);
+    PacketSession session;
+    for (const int length : {500, 2000}) {
+        const std::string body = R"({"text":")" + std::string(static_cast<std::size_t>(length), 'x') + "\"}";
+        const auto packed = client.Encipher(body, session, true);
+        ASSERT_TRUE(packed && packed->size() < 1000);
+        if (length < 1000)
+            EXPECT_EQ(ToJson(server.Decipher(*packed, session, true)), body);
+        else
+            EXPECT_THROW(server.Decipher(*packed, session, true), JsonError);
+    }
 }

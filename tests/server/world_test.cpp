@@ -87,6 +87,41 @@ TEST(World, KeepsWhatARequestHasChangedAndNothingOfARefusedOne) {
         << "a treasure set may still name the item that is gone";
 }
 
+TEST(World, HasLimitsForAPlayersRecordsAndForItsFile) {
+    const TemporaryFolder folder;
+    const auto file = folder.path() / "world";
+    World world(file);
+    const std::string text(1'000'000, 'x');
+    const auto hasRoom = [&](std::uint64_t uid) {
+        try {
+            world.RequireRoom(uid);
+        } catch (const Refusal&) {
+            return false;
+        }
+        return true;
+    };
+    for (int i = 0; i < 4; ++i) {
+        world.Of(10001)["decks"].Add({{"text", text}});
+        world.common()["posts"].Add({{"user_id", 10001}, {"text", text}});
+    }
+    EXPECT_TRUE(hasRoom(10001));
+    world.Commit();
+    world.common()["posts"].Add({{"user_id", 10001}, {"text", text}});
+    EXPECT_FALSE(hasRoom(10001)) << "what stands beside the player's own records counts, too";
+    EXPECT_TRUE(hasRoom(10002));
+    world.RollBack();
+    world.Of(10001)["decks"].Remove(1);
+    EXPECT_TRUE(hasRoom(10001)) << "less is always possible";
+    world.Commit();
+
+    for (int i = 0; i < 40; ++i) {
+        world.Of(10001)["decks"].Change(2)["number"] = i;
+        world.Commit();
+    }
+    EXPECT_LT(std::filesystem::file_size(file), 34'000'000u);
+    EXPECT_EQ(NumberOf(World(file).Of(10001)["decks"][2], "number"), 39);
+}
+
 TEST(World, LosesOnlyADamagedRecordAndSetsTheFileAside) {
     const TemporaryFolder folder;
     const auto file = folder.path() / "world";
@@ -183,14 +218,23 @@ TEST_F(ServedPlayer, CantHarmOthersWithNamesAndLetters) {
         EXPECT_FALSE(send("/user/changeNationName", {{"aftNationName", name}})) << name;
     app.server().Visit([](World& world) {
         EXPECT_EQ(FindAccount(world, "1001"), nullptr) << "nobody logs in as one of the computer's people";
-        world.Of(10001)["auth"].ChangeOrAdd(0)["nation_name"] = "받는나라";
+        json::object& account = world.Of(10001)["auth"].ChangeOrAdd(0);
+        account["nation_name"] = "받는나라";
+        account["auth_id"] = "20099";
     });
+    const auto sendLetter = [&] {
+        return send(
+            "/mail/sendMail",
+            {{"mailData", ToJson({{"receiver_name", "받는나라"}, {"title", "a"}, {"message", "b"}})}});
+    };
     int sent = 0;
-    for (int i = 0; i < 15; ++i)
-        sent +=
-            send("/mail/sendMail",
-                 {{"mailData", ToJson({{"receiver_name", "받는나라"}, {"title", "a"}, {"message", "b"}})}});
+    for (int i = 0; i < 15; ++i) sent += sendLetter();
     EXPECT_EQ(sent, 10);
+    app.server().Visit([](World& world) {
+        world.PassTime(TimeSpan::FromMinutes(2));
+        world.Of(10001)["auth"].Change(0).erase("auth_id");
+    });
+    EXPECT_FALSE(sendLetter()) << "the account was closed for good";
 }
 
 TEST_F(ServedPlayer, GetsWhatACouponIsWorthOnce) {

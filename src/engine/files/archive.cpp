@@ -127,9 +127,10 @@ std::string PackSnappy(std::string_view bytes) {
     return packed;
 }
 
-std::optional<std::string> UnpackSnappy(std::string_view bytes) {
+std::optional<std::string> UnpackSnappy(std::string_view bytes, std::size_t most) {
     std::size_t length = 0;
     if (!snappy::GetUncompressedLength(bytes.data(), bytes.size(), &length)) return {};
+    if (length > most) return {};
     if (length / 32 > bytes.size()) return {};  // lengths that the format can't hold come from a wrong key
     std::string text;
     if (!snappy::Uncompress(bytes.data(), bytes.size(), &text)) return {};

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <limits>
 #include <memory>
 #include <optional>
 #include <string>
@@ -51,8 +52,9 @@ private:
 // An archive of these files: name and bytes.
 std::string PackZip(const std::vector<std::pair<std::string, std::string_view>>& files);
 
-// The Snappy block format.
+// The Snappy block format. A text of more than `most` bytes isn't unpacked: few bytes can unfold to many.
 std::string PackSnappy(std::string_view bytes);
-std::optional<std::string> UnpackSnappy(std::string_view bytes);
+std::optional<std::string> UnpackSnappy(std::string_view bytes,
+                                        std::size_t most = std::numeric_limits<std::size_t>::max());
 
 }  // namespace engine

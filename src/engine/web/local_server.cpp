@@ -20,10 +20,11 @@ namespace {
 
 constexpr std::size_t longestHead = 64 << 10, longestBody = ServerSocket::longestText;
 constexpr std::size_t mostUnsent = 16 << 20;  // for one socket, of which the other side reads too little
-// Each connection takes a thread. Sockets leave places for requests, and whoever has been silent for longest
-// makes way for a new connection.
+// Each connection takes a thread. Sockets leave places for requests. When places run short,
+// LocalServer::State::MakeRoom tells who makes way.
 constexpr std::size_t mostConnections = 100, mostSockets = 75;
-constexpr int patience = 30;  // seconds
+constexpr std::size_t pieceSize = 64 << 10;  // of an answer: whoever takes one is still reading
+constexpr int patience = 30;                 // seconds
 
 // Sets how long the server waits for the other side to speak (SO_RCVTIMEO) or to listen (SO_SNDTIMEO); 0: for
 // ever.
@@ -49,12 +50,17 @@ struct LocalServer::Connection {
     int socket;
     std::string received = {};  // bytes that are still to be read
     std::atomic<bool> ended = false;
-    std::atomic<std::chrono::steady_clock::time_point> silentSince = std::chrono::steady_clock::now();
-    bool isSocket = false;
+    // Since when the server has waited for the other side: to ask, to read the answer, or to make itself
+    // known over a socket.
+    std::atomic<std::chrono::steady_clock::time_point> waitingSince = std::chrono::steady_clock::now();
+    std::atomic<bool> isKnown = false;
+    bool isSocket = false, isLeaving = false;  // guarded by the state's mutex
     std::thread thread = {};
 
-    // The value of silentSince while the connection has a request handled, or is a socket.
-    static constexpr auto notSilent = std::chrono::steady_clock::time_point::max();
+    // The value of waitingSince while a request is handled, and of sockets that keep their place.
+    static constexpr auto inUse = std::chrono::steady_clock::time_point::max();
+
+    void Wait() { waitingSince = std::chrono::steady_clock::now(); }
 
     bool Receive() {
         char bytes[16384];
@@ -145,19 +151,33 @@ struct LocalServer::State {
     void Call(const std::function<void(Args...)>& handler, Given&&... args) {
         if (handler) Handle([&] { handler(std::forward<Given>(args)...); });
     }
-    // Closes the connection that has been silent for longest; false when all are busy.
-    bool MakeRoom() {
-        const auto silent = std::ranges::min_element(
-            connections, {}, [](const Connection& each) { return each.silentSince.load(); });
-        if (silent->silentSince.load() == Connection::notSilent) return false;
-        silent->silentSince = Connection::notSilent;
-        ::shutdown(silent->socket, SHUT_RDWR);
+    // Closes the connection that makes way; false when all are in use. Strangers go before those whom the
+    // server knows, and whoever has kept it waiting for longest before the others.
+    bool MakeRoom(bool amongSockets) {
+        const auto order = [](const Connection& each) {
+            return std::pair(each.isKnown.load(), each.waitingSince.load());
+        };
+        Connection* first = nullptr;
+        for (Connection& each : connections) {
+            if (each.isLeaving || each.waitingSince.load() == Connection::inUse) continue;
+            if ((each.isSocket || !amongSockets) && (!first || order(each) < order(*first))) first = &each;
+        }
+        if (!first) return false;
+        first->isLeaving = true;
+        ::shutdown(first->socket, SHUT_RDWR);
         return true;
+    }
+    bool HasPlace() {
+        const auto leaving = std::ranges::count(connections, true, &Connection::isLeaving);
+        if (connections.size() >= 2 * mostConnections) return false;  // those who leave take a thread, too
+        return std::ssize(connections) - leaving < std::ptrdiff_t{mostConnections} || MakeRoom(false);
     }
     bool HasPlaceForSocket(Connection& connection) {
         const std::lock_guard lock(mutex);
-        connection.isSocket =
-            std::ranges::count(connections, true, &Connection::isSocket) < std::ptrdiff_t{mostSockets};
+        const auto open = std::ranges::count_if(connections, [](const Connection& each) {
+            return each.isSocket && !each.isLeaving && !each.ended;
+        });
+        connection.isSocket = open < std::ptrdiff_t{mostSockets} || MakeRoom(true);
         return connection.isSocket;
     }
 };
@@ -215,7 +235,7 @@ void LocalServer::Accept() {
             return true;
         });
         if (socket < 0) continue;
-        if (m_state->connections.size() >= mostConnections && !m_state->MakeRoom()) {
+        if (!m_state->HasPlace()) {
             ::close(socket);
             continue;
         }
@@ -233,7 +253,7 @@ void LocalServer::Accept() {
 
 void LocalServer::Serve(Connection& connection) {
     while (true) {
-        connection.silentSince = std::chrono::steady_clock::now();
+        connection.Wait();
         auto request = connection.TakeHead();
         if (!request) return;
         // The client never sends an origin: it is some page in the player's browser.
@@ -244,9 +264,10 @@ void LocalServer::Serve(Connection& connection) {
         if (!FindHeader(request->headers, "Sec-WebSocket-Key").empty())
             return ServeSocket(connection, *request);
         if (!connection.TakeBody(*request)) return;
-        connection.silentSince = Connection::notSilent;
+        connection.waitingSince = Connection::inUse;
         ServerResponse response{500};
         m_state->Handle([&] { response = m_state->handler(*request); });
+        connection.isKnown = response.isKnown;
         if (!Answer(connection, response)) return;
     }
 }
@@ -257,11 +278,13 @@ bool LocalServer::Answer(Connection& connection, const ServerResponse& response)
     for (const auto& [name, value] : response.headers) head += name + ": " + value + "\r\n";
     if (FindHeader(response.headers, "Content-Length").empty())
         head += "Content-Length: " + std::to_string(response.body.size()) + "\r\n";
+    connection.Wait();
     if (!SendAll(connection.socket, head + "\r\n")) return false;
 
     std::string_view rest = std::string_view(response.body).substr(0, response.cutAfter);
-    const std::size_t piece = response.duration > 0 ? rest.size() / 20 + 1 : rest.size();
+    const std::size_t piece = response.duration > 0 ? rest.size() / 20 + 1 : pieceSize;
     while (!rest.empty()) {
+        connection.Wait();
         if (!SendAll(connection.socket, rest.substr(0, piece))) return false;
         rest.remove_prefix(std::min(piece, rest.size()));
         if (response.duration > 0 && !m_state->Wait(response.duration / 20)) return false;
@@ -274,7 +297,7 @@ void LocalServer::ServeSocket(Connection& connection, const ServerRequest& reque
         Answer(connection, {.status = 503});
         return;
     }
-    connection.silentSince = Connection::notSilent;
+    connection.Wait();
     const std::string key = std::string(FindHeader(request.headers, "Sec-WebSocket-Key")) +
                             "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
     std::string digest(SHA_DIGEST_LENGTH, '\0');
@@ -286,7 +309,8 @@ void LocalServer::ServeSocket(Connection& connection, const ServerRequest& reque
 
     SetPatience(connection.socket, SO_SNDTIMEO, 2);
     SetPatience(connection.socket, SO_RCVTIMEO, 0);
-    ServerSocket socket(connection.socket, request);
+    ServerSocket socket(connection.socket, request,
+                        [&connection] { connection.waitingSince = Connection::inUse; });
     std::thread sending([&socket] { socket.SendWaiting(); });
     m_state->Call(m_state->socketHandlers.opened, socket);
     std::string message;

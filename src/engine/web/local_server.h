@@ -25,6 +25,7 @@ struct ServerResponse {
     int status = 200;
     std::string body = {};
     Headers headers = {};  // sent as they stand; the true Content-Length is added unless one is given
+    bool isKnown = false;  // whether the handler knows who has asked: strangers make way first
 
     // Faults of a slow line or a bad server, for tests.
     double delay = 0;                          // seconds before the answer begins
@@ -42,10 +43,13 @@ public:
     // waiting is closed.
     void Send(std::string_view text);
     void Close();
+    // Keeps the socket's place, whoever comes: the handlers know the other side by now.
+    void KeepPlace() { m_keepPlace(); }
 
 private:
     friend class LocalServer;
-    ServerSocket(int socket, const ServerRequest& request) : m_socket(socket), m_request(request) {}
+    ServerSocket(int socket, const ServerRequest& request, std::function<void()> keepPlace)
+        : m_socket(socket), m_request(request), m_keepPlace(std::move(keepPlace)) {}
     void SendFrame(int kind, std::string_view payload);
     void SendWaiting();
     void EndSending();
@@ -54,6 +58,7 @@ private:
 
     int m_socket;
     const ServerRequest& m_request;
+    const std::function<void()> m_keepPlace;
 
     std::mutex m_mutex;  // guards what follows
     std::condition_variable m_changed;

@@ -63,9 +63,9 @@ struct Order {
 };
 Order OrderOf(Call& call) {
     Order order{.text = call.arguments.Nested("purchaseMap")};
-    const std::string id = order.purchase().Get("orderId", "");
+    const std::string id = NameIn(order.purchase(), "orderId");
     order.product = Rows<CashShop>()[ProductOf(order.purchase().Get("sku", ""))];
-    Require(!id.empty() && order.product, "no such purchase");
+    Require(order.product, "no such purchase");
     for (const auto& [srl, known] : call.player["_orders"])
         if (JsonObject(known).Get("order_id", "") == id) order.known = &known;
     Require(!order.known || NumberOf(*order.known, "product") == order.product->id, "another product");

@@ -283,9 +283,8 @@ void AddToMonth(Call& call, const CashShop& product) {
 
 void RequestRecommendedOfEvent(Call& call) {
     json::array products;
-    for (const json::value& id : call.arguments.Array("cashshopIds"))
-        if (const CashShop* const row = Rows<CashShop>()[id.to_number<int>()])
-            products.push_back(DescribeProduct(call, *row));
+    for (const int id : EachIn<int>(call.arguments, "cashshopIds"))
+        if (const CashShop* const row = Rows<CashShop>()[id]) products.push_back(DescribeProduct(call, *row));
     call.packet["cashShopItemList"] = std::move(products);
 }
 

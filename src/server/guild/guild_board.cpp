@@ -24,6 +24,7 @@ std::string Written(const Call& call, const char* argument, std::size_t letters)
     Require(!text.empty() && text.size() <= 4 * letters, "Invalid params");
     return text;
 }
+void RequirePause(Call& call) { call.world.RequireRate(call.player.uid, "posts", 10, 60); }
 int KindOf(const Call& call) {
     const int kind = call.arguments.Get("type", 0);
     Require(kind >= 1 && kind <= 3, "Invalid params");
@@ -77,6 +78,7 @@ void GetPosts(Call& call) {
 
 void Write(Call& call) {
     const std::uint64_t guildId = OwnGuild(call);
+    RequirePause(call);
     Posts(call.world)
         .Add({{"guild_id", guildId},
               {"user_id", call.player.uid},
@@ -151,6 +153,7 @@ void GetReplies(Call& call) {
 void WriteReply(Call& call) {
     json::object& post = Post(call);
     const std::uint64_t srl = IdOf(post, "srl");
+    RequirePause(call);
     Replies(call.world)
         .Add({{"guild_board_srl", srl},
               {"user_id", call.player.uid},

@@ -446,9 +446,9 @@ std::int64_t WarPointsOf(World& world, std::uint64_t guild, DateTime since, Date
     std::int64_t points = 0;
     for (const auto& [uid, member] : world.common()["guildMembers"]) {
         const JsonObject record(member);
-        const bool hasLeft = record.Get("leave_date", DateTime::MaxValue) >= until;
-        const Key was =
-            GuildOf(world, uid) != 0 || !hasLeft ? GuildOf(world, uid) : IdOf(member, "left_guild");
+        const bool hasLeftSince = record.Get("leave_date", DateTime::MinValue) >= until;
+        const Key now = GuildOf(world, uid),
+                  was = now == 0 && hasLeftSince ? IdOf(member, "left_guild") : now;
         if (member.contains("computer") && was == guild && record.Get("join_date", until) < until)
             points += LordLevel(world.Of(uid));
     }

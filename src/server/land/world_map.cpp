@@ -119,14 +119,15 @@ bool IsOwnCastle(Holder& player, int id) {
 }
 void HarvestTown(Call& call) {
     const int id = call.arguments.Get("townid", 0);
-    Require(IsOwnCastle(call.player, id), "not your town");
+    if (TellFallen(call, id)) return;
+    Require(IsOwnCastle(call.player, id), "not a castle");
     TaxTowns(call, {id});
 }
 void HarvestAllTowns(Call& call) {
-    auto ids = call.arguments.Get("townids", std::vector<int>());
+    auto ids = EachIn<int>(call.arguments, "townids");
     // The player may not know yet that somebody has taken one of them.
     std::erase_if(ids, [&](int id) { return !IsOwnCastle(call.player, id); });
-    TaxTowns(call, ids);
+    TaxTowns(call, {ids.begin(), ids.end()});
     call.reply["interval"] = TaxInterval(call.world);
 }
 

@@ -116,10 +116,14 @@ json::object TimeOf(const World& world) {
 
 namespace {
 
-// Keeps a damaged battle that a player sends to the developers, the latest of each.
+// Keeps the latest damaged battles that players send to the developers.
 void TakeFile(Call& call) {
+    constexpr int most = 20;
     const auto content = engine::FromBase64(call.arguments.Get("fileContent", ""));
-    Require(content && call.world.KeepBeside("sent_" + std::to_string(call.player.uid) + ".zip", *content),
+    json::object& sent = call.world.common()["_sentFiles"].ChangeOrAdd(1);
+    const int number = Number(sent, "latest") % most + 1;
+    sent["latest"] = number;
+    Require(content && call.world.KeepBeside("sent_" + std::to_string(number) + ".zip", *content),
             "not kept");
 }
 

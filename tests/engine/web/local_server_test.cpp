@@ -88,15 +88,40 @@ TEST(LocalServer, RefusesBrowsersAndEndlessRequests) {
     }
 }
 
-TEST(LocalServer, HasAPlaceForARequestWhoeverHoldsConnections) {
-    const LocalServer server([](const ServerRequest&) { return ServerResponse{.body = "done"}; });
-    for (const std::string_view said : {upgrade, std::string_view("GET / HTTP/1.1\r\n")}) {
+TEST(LocalServer, HasAPlaceForPlayersWhoeverHoldsConnections) {
+    const std::string longAnswer(8'000'000, 'x');  // more than the system takes from the server
+    const LocalServer server(
+        [&](const ServerRequest& request) {
+            if (request.path == "/long") return ServerResponse{.body = longAnswer};
+            return ServerResponse{.body = "done", .isKnown = request.path == "/player"};
+        },
+        {.received = [](ServerSocket& socket, const std::string&) { socket.KeepPlace(); }});
+    const std::string ask = "GET /player HTTP/1.1\r\n\r\n", open = std::string(upgrade) + "\r\n",
+                      registers("\x81\x81\0\0\0\0x", 7);
+    const auto isAnswered = [](const Stranger& player, std::string_view said) {
+        player.Say(said);
+        char answer[1000] = {};
+        return ::recv(player.socket, answer, sizeof answer - 1, 0) > 0 &&
+               !std::string_view(answer).starts_with("HTTP/1.1 503");
+    };
+    const Stranger known(server), chatting(server);
+    ASSERT_TRUE(isAnswered(known, ask));
+    ASSERT_TRUE(isAnswered(chatting, open));
+    chatting.Say(registers);
+    const struct {
+        const char* whoever;
+        std::string said;
+    } crowds[] = {{"don't register", open},
+                  {"don't end their request", "GET / HTTP/1.1\r\n"},
+                  {"don't read the answer", "GET /long HTTP/1.1\r\n\r\n"}};
+    for (const auto& [whoever, said] : crowds) {
+        SCOPED_TRACE(whoever);
         std::list<Stranger> crowd;
-        for (int i = 0; i < 150; ++i) crowd.emplace_back(server).Say(std::string(said) + "\r\n");
-        const Stranger player(server);
-        player.Say("GET / HTTP/1.1\r\n\r\n");
-        char answer[8] = {};
-        EXPECT_GT(::recv(player.socket, answer, sizeof answer, 0), 0) << said;
+        for (int i = 0; i < 150; ++i) crowd.emplace_back(server).Say(said);
+        EXPECT_TRUE(isAnswered(Stranger(server), ask));
+        EXPECT_TRUE(isAnswered(Stranger(server), open));
+        EXPECT_TRUE(isAnswered(known, ask)) << "strangers make way first";
+        EXPECT_TRUE(isAnswered(chatting, std::string("\x89\x80\0\0\0\0", 6))) << "a ping";
     }
 }
 
