@@ -1,5 +1,7 @@
 #include "data/growth_price.h"
 
+#include <span>
+
 #include "core/client_const.h"
 #include "core/enums/items.h"
 #include "core/rounding.h"
@@ -51,4 +53,12 @@ int GrowthPrice::InItems(Kind kind, const Item& item, int exp, int targetLevel) 
     const int missing = std::max(LevelOf(kind, targetLevel).expSum - exp, 0);
     return CeilToInt(static_cast<float>(missing) /
                      static_cast<float>(item.passiveVal[static_cast<int>(place)] * factor));
+}
+
+static int PriceAt(std::span<const int> prices, int level) {
+    return prices[std::min(static_cast<std::size_t>(std::max(level, 0)), prices.size() - 1)];
+}
+int GrowthPrice::OfPromotion(int jobLevel) { return PriceAt(ClientConst::silverByClassUp, jobLevel); }
+int GrowthPrice::OfReinforcement(int reinforceLevel) {
+    return PriceAt(ClientConst::UNIT_REINFORCE_COST, reinforceLevel);
 }

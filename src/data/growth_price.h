@@ -1,4 +1,5 @@
-// Prices of raising heroes, weapons and armour by levels: stamps, or items that bring experience.
+// Prices of heroes' growth: stamps, or items that bring experience, for the levels of heroes, weapons and
+// armour; silver for promotion and reinforcement.
 #pragma once
 
 struct Item;
@@ -21,5 +22,10 @@ int InStamps(Kind kind, int level, int exp, int targetLevel);
 // How many of an item it takes; impossible for an item that teaches others or nobody.
 int InItems(Kind kind, const Item& item, int exp, int targetLevel);
 bool Teaches(Kind kind, const Item& item);
+
+// The price in silver of the promotion from a class, and of reaching a reinforcement level. Levels beyond the
+// last that has a price cost as much as that one.
+int OfPromotion(int jobLevel);
+int OfReinforcement(int reinforceLevel);
 
 }  // namespace GrowthPrice

@@ -26,6 +26,14 @@ struct Seasons : LordAtHome {
 
 TEST_F(Seasons, TellOnePlaceInContestsAndRankings) {
     constexpr int leagueOfLords = 7300022;
+    app.server().Visit([&](World& world) {  // others with the points with which the lord begins
+        for (const std::uint64_t other : {1001u, 1002u})
+            for (const auto& [seasons, league] :
+                 {std::pair(annihilationSeasons, LeagueOf(world.Of(mine.info->uid))),
+                  {competitionSeasons, 0}})
+                world.Of(other)[seasons].Add(
+                    {{"limit_day", SeasonNow(world)}, {"league_id", league}, {"point", firstPoints}});
+    });
     const int ofWar = Ask("/pvp/getPvpInfo", {}).packet().Get("rank", -1);
     EXPECT_GT(ofWar, 0) << "others stand higher";
     EXPECT_EQ(PlaceIn(leagueOfLords), ofWar);

@@ -2,6 +2,7 @@
 
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
+#include "data/growth_price.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "guild/missions/guild_missions.h"
@@ -29,7 +30,7 @@ GrowthPlan::GrowthPlan(const UserUnit& hero, int toReinforceLevel, int heroLevel
     Crafting stock;
     for (int level = hero.reinforceLevel(); level < toReinforceLevel && refusal.IsEmpty(); ++level) {
         refusal = Prepare(hero, heroLevel, stock, level);
-        silver += ClientConst::UNIT_REINFORCE_COST[level + 1];
+        silver += GrowthPrice::OfReinforcement(level + 1);
     }
     materials = stock.reserved();
     for (const Change& change : changes)
@@ -114,7 +115,7 @@ RoutineOf<bool> GrowthPlan::PutOnNextItem(std::shared_ptr<UserUnit> hero, ItemSl
 }
 
 RoutineOf<bool> GrowthPlan::Reinforce(std::shared_ptr<UserUnit> hero) {
-    const int silver = ClientConst::UNIT_REINFORCE_COST[hero->reinforceLevel() + 1];
+    const int silver = GrowthPrice::OfReinforcement(hero->reinforceLevel() + 1);
     const Reply reply = co_await HttpRequest::SendAndWait("/unit/reinforceUnit", {{"unitSrl", hero->srl}});
     if (!reply.success()) co_return false;
     hero->SetStat(true);

@@ -168,7 +168,7 @@ void PanelUnitPromotion::UpdateUI() {
         ShowConditions();
     }
     engine::Object* const button = object().Find("BtnExcute");
-    Price(GoodsType::Silver, ClientConst::silverByClassUp[hero.jobLevel()])
+    Price(GoodsType::Silver, GrowthPrice::OfPromotion(hero.jobLevel()))
         .Show(button ? button->Find("Icon") : nullptr);
     ButtonDim::Toggle(button, isLast || TheBattle().isUsingUnitCustomLevel());
 }
@@ -222,7 +222,7 @@ engine::Routine PanelUnitPromotion::Promote() {
             PopupCenter::SetItemList(popup, materials);
         };
     std::vector<ConsumingGoodsPopupController::Cost> costs{
-        {GoodsType::Silver, plan.silver + ClientConst::silverByClassUp[hero->jobLevel()]}};
+        {GoodsType::Silver, plan.silver + GrowthPrice::OfPromotion(hero->jobLevel())}};
     if (stamps > 0) costs.push_back({GoodsType::Stamp, stamps});
     if (!co_await ConsumingGoodsPopupController::WaitForPayment(question, costs)) co_return;
 

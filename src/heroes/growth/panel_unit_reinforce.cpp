@@ -5,6 +5,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "core/texts/number_util.h"
+#include "data/growth_price.h"
 #include "data/item_kinds.h"
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
@@ -163,7 +164,7 @@ void PanelUnitReinforce::ShowButton() const {
         Util::SetObjectVisible(button ? button->Find(part) : nullptr, canEver);
     Util::SetObjectVisible(button ? button->Find("LabelOnly") : nullptr, !canEver);
     if (canEver)
-        Price(GoodsType::Silver, ClientConst::UNIT_REINFORCE_COST[hero.reinforceLevel() + 1])
+        Price(GoodsType::Silver, GrowthPrice::OfReinforcement(hero.reinforceLevel() + 1))
             .Show(button ? button->Find("Icon") : nullptr);
     ButtonDim::Toggle(button, !canEver || hero.level() < UnitGrowth::GetMinLevelToReinforce(hero));
 }

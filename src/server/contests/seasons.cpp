@@ -32,10 +32,10 @@ std::optional<SeasonStanding> StandingOf(World& world, Holder& player, const cha
                                          const std::string& season) {
     for (const auto& [key, record] : player[seasons])
         if (SeasonOf(record) == season)
-            return SeasonStanding{Number(record, "point"), Number(record, "league_id")};
+            return SeasonStanding{Number(record, "point"), Number(record, "league_id"), player.uid};
     if (!IsComputer(world, player)) return std::nullopt;
     const bool hasLeagues = std::string_view(seasons) == annihilationSeasons;
-    return SeasonStanding{firstPoints + 5 * LordLevel(player), hasLeagues ? LeagueOf(player) : 0};
+    return SeasonStanding{firstPoints + 5 * LordLevel(player), hasLeagues ? LeagueOf(player) : 0, player.uid};
 }
 
 SeasonPlace PlaceOf(World& world, const SeasonStanding& standing, const char* seasons,
@@ -45,7 +45,8 @@ SeasonPlace PlaceOf(World& world, const SeasonStanding& standing, const char* se
         const auto other = StandingOf(world, holder, seasons, season);
         if (!other || other->league != standing.league) continue;
         ++place.participants;
-        place.place += other->points > standing.points;
+        place.place += other->points > standing.points ||
+                       (other->points == standing.points && other->uid < standing.uid);
     }
     return place;
 }

@@ -29,7 +29,8 @@ constexpr int firstPoints = 1000;  // points with which a player begins a season
 
 struct SeasonStanding {
     int points = 0;
-    int league = 0;  // Leagues; 0 in competitions, which have none
+    int league = 0;         // Leagues; 0 in competitions, which have none
+    std::uint64_t uid = 0;  // of players with equal points the older one stands higher, as in rankings
 };
 // Computer players stand where their level puts them. Others take part once they have a record of the season.
 std::optional<SeasonStanding> StandingOf(World& world, Holder& player, const char* seasons,

@@ -121,9 +121,7 @@ void ReinforceUnit(Call& call) {
     json::object& hero = call.player["units"].Change(call.arguments.Get("unitSrl", Key{0}));
     const int level = Number(hero, "reinforce_lev") + 1;
     const int jobType = RowOf(hero).jobType;
-    Require(level <= LevelUtil::GetMaxReinforceLevel(jobType) &&
-                level < std::ssize(ClientConst::UNIT_REINFORCE_COST),
-            "invalid level");
+    Require(level <= LevelUtil::GetMaxReinforceLevel(jobType), "invalid level");
     const Job* const job = Rows<Job>()[Util::GetJobId(jobType, Number(hero, "job_level"))];
     constexpr const char* pieces[] = {"weapon", "armor", "kit"};
     for (std::size_t slot = 0; slot < std::size(pieces); ++slot) {
@@ -132,7 +130,7 @@ void ReinforceUnit(Call& call) {
         Require(next && Number(hero, pieces[slot]) == next->id, "invalid equipment");
         Require(LevelOf(hero) >= next->unitLv, "invalid level");
     }
-    Pay(call.player, GoodsType::Silver, ClientConst::UNIT_REINFORCE_COST[level]);
+    Pay(call.player, GoodsType::Silver, GrowthPrice::OfReinforcement(level));
     hero["reinforce_lev"] = level;
 }
 
@@ -189,7 +187,7 @@ void PromoteUnit(Call& call) {
             "invalid level");
     for (std::size_t i = 0; i < static_cast<std::size_t>(next->type.size()); ++i)
         Require(IsMet(call, *next, i), "condition not met");
-    const int silver = ClientConst::silverByClassUp[jobLevel];
+    const int silver = GrowthPrice::OfPromotion(jobLevel);
     Pay(call.player, GoodsType::Silver, silver);
     hero["job_level"] = jobLevel + 1;
     call.reply["costSilver"] = silver;
