@@ -6,7 +6,9 @@
 #include "data/permanent_data.h"
 #include "data/tables/ai.h"
 #include "data/tables/jobs.h"
+#include "data/tables/story.h"
 #include "engine/drawing/text.h"
+#include "script/script_gifts.h"
 
 namespace {
 
@@ -148,5 +150,13 @@ std::vector<std::string> ContentFiles::CheckScripts() {
             if (const std::string path = Format(name->path, value); !value.empty() && !Has(path))
                 problems.push_back(Format("{0}: names {1}, which is missing", file, path));
     });
+    // A story can be begun again, so the server only gives what a flag remembers.
+    for (const Scenario& scenario : Rows<Scenario>()) {
+        const std::string file = Format("Events/{0}.xml", scenario.eventScript);
+        for (const ScriptGift& gift : GiftsOf(m_files.Read(file).value_or("")))
+            if (gift.saveFlagID <= 0)
+                problems.push_back(
+                    Format("{0}: ItemGet gives {1} without a SaveFlagID", file, gift.rewardId));
+    }
     return problems;
 }

@@ -1,6 +1,8 @@
 #include "script/event_records.h"
 
 #include "battle/record/battle_recorder.h"
+#include "player/missions/user_save_flags.h"
+#include "player/my_user_data.h"
 #include "script/event_scenario.h"
 
 using BattleRecorder::Action;
@@ -70,6 +72,19 @@ private:
     int m_index = 0, m_value = 0, m_prevValue = 0;
 };
 
+// A decision that the server keeps, and hears of at the end of the battle.
+class SaveFlagChange final : public Action {
+public:
+    SaveFlagChange(int flagId, int value, int before) : m_flagId(flagId), m_value(value), m_before(before) {}
+    RECORD(SaveFlagChange, 76, m_flagId, m_value, m_before)
+    bool NeedToRecord() const override { return true; }
+    void _Apply() override { Mine().saveflags->RegisterSaveFlag(m_flagId, m_value); }
+    void _Revert() override { Mine().saveflags->RegisterSaveFlag(m_flagId, m_before); }
+
+private:
+    int m_flagId = 0, m_value = 0, m_before = 0;
+};
+
 class EventTriggerOccured final : public Action {
 public:
     explicit EventTriggerOccured(int index) : m_index(index) {}
@@ -109,6 +124,9 @@ void RecordEventSceneClose(const EventScene& scene, bool closed) {
 void RecordEventMenuOnChange(bool isMenuOn) { ::Record<EventMenuOnChange>(isMenuOn); }
 void RecordEventVariableChange(int index, int value, int prevValue) {
     ::Record<EventVariableChange>(index, value, prevValue);
+}
+void RecordSaveFlagChange(int flagId, int value, int before) {
+    ::Record<SaveFlagChange>(flagId, value, before);
 }
 void RecordEventTriggerOccured(int index) { ::Record<EventTriggerOccured>(index); }
 

@@ -5,7 +5,9 @@
 
 struct ScriptGift {
     int rewardType = 0, rewardId = 0;
-    int saveFlagID = 0;  // the flag that tells whether the item was given; 0: the item is given each time
+    // The flag that tells whether the item was given. Without one a battle gives the item each time, and a
+    // story never.
+    int saveFlagID = 0;
     PARAMETERS(rewardType, rewardId, saveFlagID)
 };
 

@@ -77,10 +77,13 @@ TEST(ContentCheck, FindsWhatLoadingDrops) {
     const SampleData data;
     const ContentFolder folder{
         {"PermanentData/Weathers.asset", "id:int\ticno:text\n1\ta\n2\tb\n1\tc"},
-        {"PermanentData/TileJobCosts.asset", "left:int\tright:int\tvalue:int\n1\t2\t5\n2\t1\t5\n1\t2\t6"}};
+        {"PermanentData/TileJobCosts.asset", "left:int\tright:int\tvalue:int\n1\t2\t5\n2\t1\t5\n1\t2\t6"},
+        {"Events/Scenario_0301.xml",
+         R"(<Event><Cmd ID="1"><Cmd ID="804"><RewardId>5</RewardId></Cmd></Cmd></Event>)"}};
     EXPECT_THAT(CheckContent(engine::Resources({SOURCE_FOLDER "/sample", folder.path()})),
                 testing::ElementsAre("TileJobCosts 1 2: stands there twice", "Weathers: has no column icno",
-                                     "Weathers 1: stands there twice"));
+                                     "Weathers 1: stands there twice",
+                                     "Events/Scenario_0301.xml: ItemGet gives 5 without a SaveFlagID"));
 }
 
 TEST(ContentCheck, WantsARowForEachPair) {

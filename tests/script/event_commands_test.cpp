@@ -139,8 +139,12 @@ TEST(EventCommands, LightAFireOnce) {
     const auto& done = replay.history.curTurn()->actions;
     for (std::size_t i = done.size(); i-- > 1;) done[i]->_Revert();
     EXPECT_TRUE(object->isActive());
-    done[0]->_Revert();
-    EXPECT_FALSE(object->isActive());
+    for (int i = 0; i < 2; ++i) {
+        done[0]->_Revert();
+        EXPECT_FALSE(object->isActive());
+        done[0]->_Apply();
+        EXPECT_TRUE(object->isActive());
+    }
 }
 
 TEST(EventCommands, ShowTextsThatNobodySpeaks) {

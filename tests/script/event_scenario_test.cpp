@@ -8,6 +8,7 @@
 #include "core/texts/format.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/units.h"
+#include "player/missions/user_save_flags.h"
 #include "script/commands/battle_settings.h"
 #include "script/commands/placements.h"
 #include "script/story_view.h"
@@ -264,6 +265,29 @@ TEST(EventScenario, TellsTheServerOfAChoiceAtOnce) {
     script.Run();
     EXPECT_TRUE(player.app.StepUntil([&] { return !player.heard.empty(); }));
     EXPECT_THAT(player.heard, testing::ElementsAre(testing::HasSubstr("/saveflag/save")));
+}
+
+// What the script itself decides is told at the end of the battle, and is a part of it until then.
+TEST(EventScenario, TakesBackWhatTheServerHasNotHeardOf) {
+    LoggedInPlayer player({{"SaveFlags", "id:int\tuseType:int\n5\t1"}});
+    {
+        const engine::LogCapture missing;  // only the name of the scene counts
+        player.app.LoadScene("Recon");
+        player.app.Step(2);
+    }
+    BattleRecorder::Manager::history.Reset();
+    EventScenario& script = EventScenario::instance();
+    script.main.scenes = XmlImporter::Read("<Event>" + Cmd(1, Mark(5) + menuOn) + Cmd(1) + "</Event>");
+    script.Run();
+    EXPECT_TRUE(player.app.StepUntil([] { return !runningScript.isRunningMain; }));
+    const auto flag = [] { return Mine().saveflags->GetSaveFlagValue(5); };
+    EXPECT_EQ(flag(), 1);
+    const BattleRecorder::Manager::Replay replay;
+    const auto& done = replay.history.curTurn()->actions;
+    for (const auto& action : done | std::views::reverse) action->_Revert();
+    EXPECT_EQ(flag(), 0);
+    for (const auto& action : done) action->_ApplyOnLoading();
+    EXPECT_EQ(flag(), 1);
 }
 
 TEST(EventScenario, EndsABattleInItsScene) {

@@ -1,5 +1,6 @@
 #include "battle/effects/effect_condition.h"
 
+#include "battle/record/battle_recorder.h"
 #include "battle/rules/sides.h"
 #include "battle/rules/skill_util.h"
 #include "battle/units/unit_data.h"
@@ -75,20 +76,22 @@ bool EffectCondition::IsKeptOff(const UnitData& trigger, UnitData& target) {
         {NOMOVE_ID, spAction::NOMOVE_IMMUNE},   {NOART_ID, spAction::NOART_IMMUNE},
         {NOATK_ID, spAction::NOATK_IMMUNE},     {ELECTRIC_SHOCK_ID, spAction::IMMUNE_ELECTRIC_SHOCK}};
     UnitData* const targets[] = {&target};
+    const bool isRead = BattleRecorder::Manager::Replay::isGoingOn;  // then nothing happens by chance
     m_blocked = std::ranges::any_of(immunities, [&](const auto& immunity) {
         SpActionBase* const passive =
             immunity.condition == m_condition ? target.Get(immunity.passive) : nullptr;
-        return passive && passive->OnGetCalculatedBoolResult(false, targets);
+        return passive && passive->OnGetCalculatedBoolResult(isRead, targets);
     });
     return m_blocked;
 }
 
 void EffectCondition::_Apply() {
-    m_blocked = false;
     if (m_ignored || m_condition == NONE) return;
     UnitData &trigger = *m_triggerUnit, &target = *m_targetUnit;
     const int stronger = ConditionUtil::GetHighHierarchyConditionId(ToInt(m_condition));
-    if (target.userUnit().HasConditions(stronger) || IsKeptOff(trigger, target)) return;
+    if (target.userUnit().HasConditions(stronger)) return;
+    if (!m_isKeptOff) m_isKeptOff = IsKeptOff(trigger, target);
+    if (*m_isKeptOff) return;
     m_change = target.AddUnitCondition(m_triggerSkillId, ToInt(m_condition), &trigger);
     if (m_change.added && m_options.stackCount > 1)
         target.userUnit().IncreaseConditionStack(m_change.added, m_options.stackCount - 1);

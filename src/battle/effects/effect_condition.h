@@ -29,7 +29,7 @@ public:
     static std::vector<Pointer> GetEffectCondition(UnitData& trigger, UnitData& target, Conditions condition,
                                                    int triggerSkillId = 0);
 
-    bool NeedToRecord() const override { return !m_ignored; }
+    bool NeedToRecord() const override { return !m_ignored && !m_isKeptOff.value_or(false); }
     void _Apply() override;
     void _Revert() override;
     engine::Routine Animate() override;
@@ -43,7 +43,9 @@ private:
     int m_triggerSkillId = 0;
     EffectConditionOptions m_options;
     bool m_ignored = false;  // the condition was thrown back twice
-    bool m_blocked = false;  // the target has kept the condition off
+    // Settled once, since a passive can keep the condition off by chance: records have only what has landed.
+    std::optional<bool> m_isKeptOff;
+    bool m_blocked = false;  // a passive of the target has kept the condition off, and shows it
     UnitConditions::Change m_change;
 };
 

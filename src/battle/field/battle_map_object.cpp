@@ -14,6 +14,8 @@ using Result = BattleMapObject::ChangeResult;
 
 namespace {
 
+constexpr int firstStatusId = 1;
+
 class BattleMapObjectStatus final : public BattleRecorder::Action {
 public:
     BattleMapObjectStatus(const BattleMapObject& object, int prevStatusId, int statusId)
@@ -79,7 +81,7 @@ BattleMapObject::BattleMapObject(const MapObject& row, const MapObjectProperty& 
 }
 
 void BattleMapObject::Start() {
-    constexpr int spawnStatusId = 100, firstStatusId = 1;
+    constexpr int spawnStatusId = 100;
     int state = firstStatusId;
     for (const int wanted : {spawnStatusId, placement.initState})
         if (property.GetStatus(wanted)) state = wanted;
@@ -169,6 +171,13 @@ Result BattleMapObject::ChangeStatus(std::string_view type, std::string_view val
                                                   : ChangeStatus(entry->newStatusId, record);
 }
 
+// Most behaviours have no state of their own for what is gone: the ground is as it was without the object.
+void BattleMapObject::LeaveGround() {
+    m_currentState = destroyStatusId;
+    for (Cell& cell : m_cells) cell.tileId = 0;
+    GeoMan::instance().UpdateWholeTileIDs();
+}
+
 int BattleMapObject::ChangeStatusByEvent(int state) {
     const int before = m_isActive ? m_currentState : destroyStatusId;
     if (state != destroyStatusId) {
@@ -177,9 +186,12 @@ int BattleMapObject::ChangeStatusByEvent(int state) {
         if (!m_isActive && m_goneTurn != runningBattle.currentTurn) CountTurnsFromNow();
         SetActive(true);
         UpdateConditionCheckers();
+        // Some scripts bring an object back without naming a state that it has.
+        if (before == destroyStatusId && !property.GetStatus(state)) state = firstStatusId;
     }
     ChangeStatus(state, false);
     if (state == destroyStatusId) {
+        if (!property.GetStatus(state)) LeaveGround();
         SetActive(false);
         DetachConditionCheckers();
     }

@@ -63,6 +63,7 @@ public:
 
 private:
     void Enter(int statusId);
+    void LeaveGround();
     void ChangeUnitSize(const MapObjectStatus& status);
     void FollowHP(bool hasLost, bool hasGained, bool record);
     void CheckHP();

@@ -6,6 +6,7 @@
 #include "battle/rules/experience.h"
 #include "battle/rules/units_on_grid.h"
 #include "battle/units/unit_data.h"
+#include "core/battle/scene_data_pipe.h"
 #include "player/my_user_data.h"
 #include "player/user_info.h"
 
@@ -41,7 +42,9 @@ static int Shield(const LandedBlow& blow, int damage) {
     };
     if (isShielded && target.Has(MP_DEF)) payWithMagic();
     if (damage >= 1 && isShielded && target.Has(COIN_DEF)) {
-        const int part = std::min(Mine().info->silver(), blow.rawDamage);
+        // Both devices of a match must come to the same, and each knows only its own player's silver.
+        const int part =
+            TheBattle().isMultiplayMode() ? blow.rawDamage : std::min(Mine().info->silver(), blow.rawDamage);
         pay(std::type_identity<EffectCoin>(), part);
         damage = std::max(damage - part, 1);
     }

@@ -99,7 +99,8 @@ int UnitCommonFunc::CountUnitOn9ZOC(const UnitData& baseUnit, UnitGroup groupFil
     const Zone zone(baseUnit, baseUnit.gridPos());
     return static_cast<int>(
         std::ranges::count_if(TroopMan::instance().allUnitData(), [&](const UnitData* unit) {
-            return zone.Contains(unit->gridPos()) && !unit->IsDead() &&
+            const bool isCountedByTiles = unit->isExUnit && !unit->isExtraTile();
+            return !isCountedByTiles && zone.Contains(unit->gridPos()) && !unit->IsDead() &&
                    CheckUnitGroup(unit->unitSide(), groupFilter);
         }));
 }

@@ -30,7 +30,7 @@ namespace {
 struct EventCmd0x3D final : RecordedCmd {
     COMMAND(EventCmd0x3D, 804, "ItemGet", rewardType, rewardId, saveFlagID, changeView, unitID)
     int rewardType = 0, rewardId = 0;
-    int saveFlagID = 0;  // the flag that tells whether the item was given; 0: the item is given each time
+    int saveFlagID = 0;  // the flag that tells whether the item was given; see ScriptGift
     bool changeView = false;
     int unitID = 0;  // the unit that finds the item; a group: the unit that acts
 

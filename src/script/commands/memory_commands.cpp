@@ -23,10 +23,13 @@ static SaveFlagUseType KeeperOf(int id) {
 engine::Routine SaveDecision(std::vector<int> ids, int value) {
     // The server learns the decisions of a battle at its end, except in those that arrange a field's defence.
     const bool isToldLater = LoadedSceneCheckUtil::isBattleState() && !TheBattle().isBattleFieldDefenseMode();
-    if (KeeperOf(ids.at(0)) == SaveFlagUseType::Server && isToldLater)
+    if (KeeperOf(ids.at(0)) == SaveFlagUseType::Server && isToldLater) {
+        const int before = Mine().saveflags->GetSaveFlagValue(ids[0]);
         Mine().saveflags->RegisterSaveFlag(ids[0], value);
-    else
+        BattleRecorder::Manager::RecordSaveFlagChange(ids[0], value, before);
+    } else {
         co_await SaveChoice(std::move(ids), value);
+    }
 }
 
 static std::optional<bool> AnswerOf(const Reply& reply) {

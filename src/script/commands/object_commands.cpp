@@ -86,7 +86,7 @@ struct ObjectCmd : RecordedCmd {
             isChange && m_feedsFire
                 ? GeoMan::instance().GetMapObjectByGridPos(EffectCreateObject::scorchedEarth, position)
                 : nullptr;
-        if (earth && earth->currentState() < gone) {
+        if (earth && earth->isActive()) {
             before.earth = earth;
             before.earthState = earth->ChangeStatusByEvent(earth->currentState() + 10);
         }
@@ -128,11 +128,11 @@ struct EventCmd0x21 final : RecordedCmd {
     }
     void _Apply() override {
         constexpr int fire = ClientConst::MAP_OBJECT_FIRE;
-        m_before.Note(m_object ? m_object->currentState() : gone);
+        m_before.Note(m_object && m_object->isActive() ? m_object->currentState() : gone);
         if (!m_object)
             m_object = &GeoMan::instance().CreateNewMapObject(
                 {.id = fire, .pivotPos = position, .appearance = 1, .side = ObjectSide::ENEMY});
-        else if (m_object->currentState() == gone)
+        else if (!m_object->isActive())
             m_object->ChangeStatusByEvent(0);
     }
     void _Revert() override {

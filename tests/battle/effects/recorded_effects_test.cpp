@@ -180,6 +180,40 @@ TEST(RecordedEffects, AreUndoneAndDoneAgain) {
     }
 }
 
+TEST(RecordedEffects, KeepWhatChanceHasSettled) {
+    constexpr int borrowed = 2200999;  // has the behaviour of CONFUSE_IMMUNE
+    EffectsBattle battle({}, 1,
+                         {{"Passives", SampleBattle::Sheet("id:int divisorVal:int inheritId:int\n"
+                                                           "2200187 1 0\n2200999 1 2200187")}});
+    UnitData& guard = battle.Add("A", {2, 2});
+    UnitData& thief = battle.Add("thief", {4, 2}, Zorvik::UnitSide::ENEMY);
+    guard.userUnit().AddSpAction(borrowed, 1, Origin::Cheat)->triggerRateValue = 50;
+    int landed = 0;
+    for (int i = 0; i < 40; ++i) {
+        history.Reset();
+        std::make_shared<EffectCondition>(thief, guard, Conditions::CONFUSE_ID)->Apply();
+        const std::string after = Describe(guard);
+        landed += guard.HasConditions(Conditions::CONFUSE_ID);
+        OptimizedBinaryWriter written;
+        written.Write(history);
+        OptimizedBinaryReader reader(written.bytes());
+        const BattleRecorder::Manager::Replay replay;
+        const auto& done = replay.history.turns[0]->actions;
+        for (int again = 0; again < 3; ++again) {
+            for (const auto& action : done) action->_Revert();
+            for (const auto& action : done) action->Redo();
+            EXPECT_EQ(Describe(guard), after);
+        }
+        for (const auto& action : done) action->_Revert();
+        const auto read = reader.Read<BattleRecorder::History>();
+        for (const auto& action : read->turns[0]->actions) action->Redo();
+        EXPECT_EQ(Describe(guard), after);
+        for (const auto& action : read->turns[0]->actions) action->_Revert();
+    }
+    EXPECT_GT(landed, 0);
+    EXPECT_LT(landed, 40);
+}
+
 TEST(RecordedEffects, LeaveUnitsTheirActionWhenTheyAreUndone) {
     EffectsBattle battle;
     UnitData& guard = battle.Add("A", {2, 2});

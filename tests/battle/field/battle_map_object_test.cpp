@@ -58,6 +58,19 @@ TEST(BattleMapObject, ChangesTheTilesBelow) {
     EXPECT_TRUE(object.isActive());
 }
 
+TEST(BattleMapObject, LeavesTheGroundAsItWas) {
+    Field field;
+    BattleMapObject& object = field.map.CreateNewMapObject({.id = fence, .pivotPos = {2, 3}});
+    EXPECT_EQ(object.ChangeStatusByEvent(BattleMapObject::destroyStatusId), 1);
+    EXPECT_EQ(field.map.GetTileByGridPos({2, 3}), plain);
+    for (const int state : {1, 0}) {  // by undo, and by a script that names no state
+        EXPECT_EQ(object.ChangeStatusByEvent(state), BattleMapObject::destroyStatusId);
+        EXPECT_TRUE(object.isActive());
+        EXPECT_EQ(field.map.GetTileByGridPos({2, 3}), wall);
+        EXPECT_EQ(object.ChangeStatusByEvent(BattleMapObject::destroyStatusId), 1);
+    }
+}
+
 TEST(BattleMapObject, FallsWithItsUnit) {
     Field field;
     BattleMapObject& object =
@@ -116,7 +129,8 @@ TEST(BattleMapObject, FollowsTheWeather) {
     EXPECT_EQ(object.currentState(), 1);
     EXPECT_EQ(object.ChangeStatusByEvent(BattleMapObject::destroyStatusId), 1);
     weather.SetWeather(Zorvik::Weather::rain);
-    EXPECT_EQ(object.currentState(), 1) << "a destroyed object ignores the weather";
+    EXPECT_EQ(object.currentState(), BattleMapObject::destroyStatusId)
+        << "a destroyed object ignores the weather";
 }
 
 TEST(BattleMapObject, CountsTurnsSinceItCame) {

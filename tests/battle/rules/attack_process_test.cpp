@@ -69,6 +69,21 @@ TEST(AttackProcess, MagicPointsAndEscortsTakeTheBlow) {
     EXPECT_EQ(fight.Hp(escort), escortBefore - damage);
 }
 
+// Each device of a match knows only its own player's silver.
+TEST(AttackProcess, SilverShieldsAlikeOnBothDevicesOfAMatch) {
+    Fight fight({spAction::PHYSICAL_SURELY, spAction::COIN_DEF});
+    fight.Give(fight.guard, spAction::PHYSICAL_SURELY);
+    fight.Give(fight.thief, spAction::COIN_DEF);
+    fight.thief.userUnit().res().Set(UnitResType::MP, 10);
+    TheBattle().SetBattleMode(EnumData::BattleMode::Competition_Annihilation);
+    for (const int silver : {0, 100'000}) {
+        fight.Take(R"({"user":{"silver":)" + std::to_string(silver) + "}}");
+        const int before = fight.Hp(fight.thief);
+        fight.Attack();
+        EXPECT_EQ(fight.Hp(fight.thief), before) << silver;
+    }
+}
+
 TEST(AttackProcess, AKillTeachesMore) {
     Fight fight({spAction::PHYSICAL_SURELY, spAction::NARROW_ESCAPE});
     fight.Give(fight.guard, spAction::PHYSICAL_SURELY);

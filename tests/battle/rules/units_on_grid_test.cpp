@@ -34,6 +34,17 @@ TEST(UnitsOnGrid, FindsTheUnitOnATile) {
         << "a living unit comes before one that lies there";
 }
 
+TEST(UnitsOnGrid, LargeUnitsCountOnceForEachTile) {
+    SampleBattle battle;
+    UnitData& guard = battle.Add("guard", {3, 4});
+    UnitData& gate = battle.Add("gate", {4, 4}, UnitSide::ENEMY);
+    gate.isExUnit = true;
+    gate.SetUnitSize({2, 1});
+    for (const IntVector2 tile : {IntVector2(0, 0), IntVector2(0, 1)})
+        TroopMan::instance().Add(std::make_unique<ExtremeUnitData>(gate, tile));
+    EXPECT_EQ(CountUnitOn9ZOC(guard, GetOppositGroup(guard.unitSide())), 2);
+}
+
 TEST(UnitsOnGrid, LargeUnitsAreFoundOnEachTile) {
     SampleBattle battle;
     UnitData& dragon = battle.Add("dragon", {4, 4}, UnitSide::ENEMY);
