@@ -1,5 +1,7 @@
 #include "core/zorvik_load_indicator.h"
 
+#include <malloc.h>
+
 #include "core/back_button.h"
 #include "core/battle/random_generater.h"
 #include "core/battle/running_match.h"
@@ -169,6 +171,7 @@ Routine ZorvikLoadIndicator::Reveal() {
     if (m_loadingHierarchy) m_loadingHierarchy->Destroy();
     co_await NextFrame();
     Application::instance().textures().ReleaseUnused();  // templates stay: the scene has loaded some ahead
+    malloc_trim(0);                                      // loading takes far more memory than what stays
     PauseMemoryManager(false);
     co_await Fade(false, 1);
 }

@@ -16,7 +16,20 @@ namespace {
 struct Window {
     SDL_Window* window = nullptr;
     SDL_Renderer* renderer = nullptr;
+    bool keepsPicture = false;  // what was drawn into the window is still there after it was shown
 } shared;
+
+// Whether the processor draws: then the window has one buffer, and to copy a picture there costs as much as
+// to draw it.
+bool IsWithoutCard(SDL_Renderer* renderer) {
+    SDL_RendererInfo info;
+    if (SDL_GetRendererInfo(renderer, &info) == 0 && info.flags & SDL_RENDERER_SOFTWARE) return true;
+    constexpr unsigned nameOfRenderer = 0x1F01;  // GL_RENDERER
+    using GetString = const char* (*)(unsigned);
+    const auto getString = reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString"));
+    const char* const name = getString ? getString(nameOfRenderer) : nullptr;
+    return name && std::string_view(name).starts_with("llvmpipe");
+}
 
 // Draws into a texture for a while, also in the middle of another picture: sheets are recoloured when they
 // are first seen.
@@ -67,6 +80,7 @@ void Graphics::Open() {
             shared.renderer = SDL_CreateRenderer(shared.window, -1, wish);
         }
         if (!shared.renderer) throw std::runtime_error(std::string("no window: ") + SDL_GetError());
+        shared.keepsPicture = !m_options.headless && IsWithoutCard(shared.renderer);
     }
     m_canvas.m_renderer = shared.renderer;
 }
@@ -188,7 +202,7 @@ void Graphics::Draw() {
     const Drawing::Area part = isNew ? whole() : m_canvas.m_drawing.DifferenceFrom(m_shown, whole());
     m_hasChanged = part.width > 0;
     if (m_hasChanged) {
-        const TargetScope scope(m_picture->Upload(shared.renderer));
+        const TargetScope scope(shared.keepsPicture ? nullptr : m_picture->Upload(shared.renderer));
         Paint(part);
     }
     std::swap(m_shown, m_canvas.m_drawing);
@@ -210,9 +224,11 @@ void Graphics::Present() {
         if (now < due) SDL_Delay(static_cast<Uint32>(due - now));
     }
     if (m_hasChanged) {
-        SDL_Texture* const picture = m_picture->Upload(shared.renderer);
-        SDL_SetTextureBlendMode(picture, SDL_BLENDMODE_NONE);
-        SDL_RenderCopy(shared.renderer, picture, nullptr, nullptr);
+        if (!shared.keepsPicture) {
+            SDL_Texture* const picture = m_picture->Upload(shared.renderer);
+            SDL_SetTextureBlendMode(picture, SDL_BLENDMODE_NONE);
+            SDL_RenderCopy(shared.renderer, picture, nullptr, nullptr);
+        }
         SDL_RenderPresent(shared.renderer);
     }
     m_presentedAt = SDL_GetTicks64();
