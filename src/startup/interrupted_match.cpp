@@ -42,8 +42,9 @@ static const bool readsInterruptedMatch = Steps<LoginStep>::Fill(LoginStep::read
 
 bool InterruptedMatch::IsThere() { return !continuableBattleKey.empty(); }
 
-static RoutineOf<bool> Ask(LocalizedText title, LocalizedText text, const char* yes = "이어하기",
-                           const char* no = "전투 포기") {
+// None when a restart has taken the question away: nothing is decided, and the new start asks again.
+static RoutineOf<std::optional<bool>> Ask(LocalizedText title, LocalizedText text,
+                                          const char* yes = "이어하기", const char* no = "전투 포기") {
     auto* const popup = PanelPopup2Buttons::CreateInstance<FirmQuestion>();
     if (!popup) co_return true;
     popup->IgnoreTappingOutSide = true;
@@ -53,21 +54,21 @@ static RoutineOf<bool> Ask(LocalizedText title, LocalizedText text, const char* 
     popup->SetCancel(no);
     popup->ShowPanel();
     const PopupAnswer answer = co_await WaitForAnswer(popup);
-    // A restart took the popup away: no match is given up for that.
-    if (answer == PopupAnswer::none) co_await engine::Until([] { return false; });
-    co_return answer == PopupAnswer::yes;
+    co_return answer == PopupAnswer::none ? std::nullopt : std::optional(answer == PopupAnswer::yes);
 }
 
-static RoutineOf<bool> Connect() {
+// None after a restart, too.
+static RoutineOf<std::optional<bool>> Connect() {
     constexpr const char* isClosed = "competitionScheduleChanged";  // this error is final, others may pass
     if (co_await Competition().GetMatchInfo(false, false) == isClosed) co_return false;
     const std::string error = co_await Competition().GetStat(false);
-    if (error == isClosed || (error.empty() && !Competition().CanEnterBattle())) co_return false;
+    if (error == isClosed || (error.empty() && Competition().isSeasonOff())) co_return false;
     Match().InitMode(MultiplayManager::Mode::Continue, false);
-    while (!co_await Match().WaitForRegistration())
-        if (!co_await Ask("알림", "멀티플레이 서버 정보를 가져오는데 실패하였습니다.", "재시도",
-                          "월드맵으로 이동"))
-            co_return false;
+    while (!co_await Match().WaitForRegistration()) {
+        const auto triesAgain = co_await Ask("알림", "멀티플레이 서버 정보를 가져오는데 실패하였습니다.",
+                                             "재시도", "월드맵으로 이동");
+        if (!triesAgain.value_or(false)) co_return triesAgain;
+    }
     co_return true;
 }
 
@@ -82,7 +83,9 @@ static void TellPoints(const JsonObject& packet) {
     const int penalty = packet.Get("earlyRetreatPenalty", 0);
     const int points =
         packet.Get("basePoint", 0) + packet.Get("relativePoint", 0) + packet.Get("eventPoint", 0);
-    if (penalty != 0)
+    if (packet.Get("noGame", false))
+        PanelPopupCenterText::Show("무효 처리된 대전입니다.", 3);
+    else if (penalty != 0)
         PanelPopupCenterText::Show({"전투에서 퇴각하여 승점이 {0}점 하락하였습니다.", std::abs(penalty)}, 3);
     else if (points != 0)
         PanelPopupCenterText::Show({points < 0 ? "전투에서 패배하여 승점이 {0}점 하락하였습니다."
@@ -141,15 +144,16 @@ static RoutineOf<bool> Load() {
     const std::string key = continuableBattleKey;
     const Reply reply =
         co_await HttpRequest::SendAndWait("/multiplay/getBattlePlayDataForContinue", {{"battleKey", key}});
-    const JsonObject packet = reply.packet();
-    if (co_await IsRefused(reply) || co_await IsOver(packet) || !CompetitionBattle::SetBattleMapInfo(key))
-        co_return false;
+    const JsonObject packet = reply.packet(), record = packet.Object("battlePlayData");
+    if (co_await IsRefused(reply) || co_await IsOver(packet)) co_return false;
+    Match().SetFriendly(record.Get("friendly", false));
+    if (!CompetitionBattle::SetBattleMapInfo(key)) co_return false;
+    // The map of the friends' room is only known from the match when the client has stopped in it.
+    if (Match().isFriendly()) Competition().ChangeFriendlyMap(BattleIdOf(key));
     Competition().earlyRetreatPenalty = packet.Get("earlyRetreatPenalty", 0);
     const bool isRead = engine::Guard("a match to come back into", [&] {
         BattlePlayManager::instance().InitControls();
-        Match().SetBattlePlayData(
-            std::make_shared<BattlePlay::BattlePlayData>(Mine().info->uid, packet.Object("battlePlayData")));
-        Match().SetFriendly(Match().battlePlayData->friendly);
+        Match().SetBattlePlayData(std::make_shared<BattlePlay::BattlePlayData>(Mine().info->uid, record));
     });
     if (!isRead) co_return false;
     continuableBattleKey.clear();
@@ -160,7 +164,7 @@ static RoutineOf<bool> Load() {
 
 // ---- Giving the match up
 
-enum class Choice { goOn, giveUp, neither };
+enum class Choice { goOn, giveUp, neither, restart };
 // A player who gives up early is told how many points it costs, again whenever the price has changed, and can
 // still go on.
 static RoutineOf<Choice> WarnOfRetreat() {
@@ -179,7 +183,8 @@ static RoutineOf<Choice> WarnOfRetreat() {
                   "하락합니다. 정말 총 퇴각 하시겠습니까?"
                 : "대부분의 장수가 생존해 있어 총 퇴각 시 승점이 [FF0000]{0}[FFFFFF]점 추가로 하락합니다. "
                   "정말 총 퇴각 하시겠습니까?";
-        if (co_await Ask("총 퇴각 경고", {warning, penalty})) co_return Choice::goOn;
+        const auto goesOn = co_await Ask("총 퇴각 경고", {warning, penalty});
+        if (goesOn.value_or(true)) co_return goesOn ? Choice::goOn : Choice::restart;
     }
 }
 
@@ -204,14 +209,19 @@ static engine::Routine GiveUp() {
 }
 
 RoutineOf<bool> InterruptedMatch::Offer() {
-    if (co_await Connect()) {
+    const auto isConnected = co_await Connect();
+    if (!isConnected) co_return true;
+    if (*isConnected) {
         const MultiplayBattleResult result = continuableBattleResult;
         if (result == MultiplayBattleResult::Win || result == MultiplayBattleResult::Lose) {
             co_await TellResult(result == MultiplayBattleResult::Win);
         } else {
-            const bool goesOn = co_await Ask(
+            const auto goesOn = co_await Ask(
                 "경쟁전 이어하기", "현재 진행중인 경쟁전이 있습니다.\n이어서 전투를 진행하시겠습니까?");
-            const Choice choice = goesOn ? Choice::goOn : co_await WarnOfRetreat();
+            const Choice choice = !goesOn   ? Choice::restart
+                                  : *goesOn ? Choice::goOn
+                                            : co_await WarnOfRetreat();
+            if (choice == Choice::restart) co_return true;
             if (choice == Choice::goOn && co_await Load()) co_return true;
             if (choice == Choice::giveUp) co_await GiveUp();
         }

@@ -8,7 +8,7 @@ namespace InterruptedMatch {
 
 bool IsThere();
 // Asks whether the player goes on with the match or gives up, and settles a match that is over. True when the
-// battle is being loaded.
+// battle is being loaded, or the game begins anew.
 engine::RoutineOf<bool> Offer();
 
 }  // namespace InterruptedMatch

@@ -8,6 +8,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "data/tables/texts.h"
 #include "pvp/competition/competition_manager.h"
+#include "pvp/multiplay/multiplay_manager.h"
 #include "ui/navigation/tutorial_ui_controller.h"
 #include "ui/ui_components.h"
 
@@ -19,6 +20,9 @@ static Reason WhyEarly() {
     return runningMatch.isNormalBattle ? Competition().GetEarlyRetreatReason() : Reason::None;
 }
 
+// Whoever leaves a match after the opponent wins it.
+static bool IsVictory() { return BattleMatch::Current() && Match().hasOpponentLeft(); }
+
 void PanelPopupBattleRetreat::ShowPanelImpl() {
     Explain();
     OnYes.Add({this, &PanelPopupBattleRetreat::Retreat});
@@ -28,11 +32,14 @@ void PanelPopupBattleRetreat::ShowPanelImpl() {
 void PanelPopupBattleRetreat::Explain() {
     const SceneDataPipe& battle = TheBattle();
     const StringDefine* const usual = Rows<StringDefine>()[9010036];
-    m_reason = battle.isMultiplayMode() ? WhyEarly() : Reason::None;
+    m_isVictory = IsVictory();
+    m_reason = battle.isMultiplayMode() && !m_isVictory ? WhyEarly() : Reason::None;
     SetTitle(battle.isArenaMode() ? "무장전 종료" : m_reason != Reason::None ? "총 퇴각 경고" : "총 퇴각");
     const int penalty = std::abs(Competition().earlyRetreatPenalty);
     if (battle.isArenaMode())
         SetLabel2("전투에서 퇴각하고 무장전을 종료합니다.\n보상 화면으로 이어집니다.");
+    else if (m_isVictory)
+        SetLabel2("상대방이 전투를 떠났습니다.\n지금 나가면 전투에서 승리합니다.");
     else if (m_reason == Reason::Turn)
         SetLabel2(
             {"전투가 시작된 지 얼마 지나지 않아 총 퇴각 시 승점이 [FF0000]{0}[FFFFFF]점 추가로 하락합니다. "
@@ -54,7 +61,8 @@ PopupState PanelPopupBattleRetreat::Retreat() {
     if (BattleMatch* const match = BattleMatch::Current()) {
         if (m_isSent) return PopupState::KeepOpen;
         // The battle may have gone on while the question was open: leaving costs something else then.
-        if (!runningBattle.isEndBattle && WhyEarly() != m_reason) {
+        const bool isAsAsked = IsVictory() == m_isVictory && (m_isVictory || WhyEarly() == m_reason);
+        if (!runningBattle.isEndBattle && !isAsAsked) {
             Explain();
             return PopupState::KeepOpen;
         }

@@ -11,5 +11,6 @@ private:
     PopupState Retreat();
 
     EnumData::MultiplayEarlyRetreatReason m_reason = {};  // why a match's defeat costs more now
+    bool m_isVictory = false;                             // the opponent has left
     bool m_isSent = false;
 };

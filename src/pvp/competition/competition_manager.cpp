@@ -2,7 +2,6 @@
 
 #include "battle/units/troop_man.h"
 #include "commerce/events/hot_times.h"
-#include "core/battle/random_generater.h"
 #include "core/battle/running_battle.h"
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
@@ -202,8 +201,8 @@ engine::RoutineOf<Reply> CompetitionManager::ReportEnd(MatchEnd end, RequestArgu
         {"revision", Util::GetRevisionNumber()}, {"openRange", ToInt(openRange)}};
     std::ranges::move(more, std::back_inserter(arguments));
     // The server can only settle the match when it has heard of the other player, whose client may not have
-    // come to the end yet, or may come back.
-    constexpr int mostTries = 40;
+    // come to the end yet, or may come back. It decides within 100 seconds.
+    constexpr int mostTries = 130;
     Reply reply;
     for (int i = 0; i < mostTries; ++i) {
         reply = co_await HttpRequest::SendAndWait("/competition/end", arguments);
@@ -216,7 +215,6 @@ engine::RoutineOf<Reply> CompetitionManager::ReportEnd(MatchEnd end, RequestArgu
 void CompetitionManager::ShowSeasonOffPopup() {
     PanelPopup1BtnConfirm::ShowPopup("경쟁전 준비 중", "현재 경쟁전 준비 중입니다.", {.onConfirm = [] {
                                          if (!LoadedSceneCheckUtil::isCompetitionScene()) return;
-                                         RandomGenerater::ClearList();
                                          ZorvikLoadIndicator::instance().LoadScene("WorldMap");
                                      }});
 }

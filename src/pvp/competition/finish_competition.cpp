@@ -8,6 +8,7 @@
 #include "core/rounding.h"
 #include "core/texts/number_util.h"
 #include "core/texts/time_texts.h"
+#include "core/zorvik_load_indicator.h"
 #include "data/tables/rankings.h"
 #include "data/tables/time_boxes.h"
 #include "guild/guild_ui_mark_name.h"
@@ -94,10 +95,10 @@ engine::Routine FinishCompetition::SendCompetitionEnd() {
         co_return;
     }
     ShowOpponent();
-    constexpr float longest = 60;  // seconds; the words appear after some
+    // The words appear after some seconds, and stay until the server has decided.
     MultiplayIndicator::On(isWin() ? "전투에서 승리 하였습니다.\n결과 처리를 기다리고 있습니다."
                                    : "전투에서 패배 하였습니다.\n결과 처리를 기다리고 있습니다.",
-                           longest);
+                           std::numeric_limits<float>::max());
     const SceneDataPipe& battle = TheBattle();
     const Tier* const previousTier = PermanentDataUtil::GetCompetitionTier(Competition().tierGrade);
     const Reply reply = co_await CompetitionManager::ReportEnd(
@@ -122,9 +123,6 @@ engine::Routine FinishCompetition::SendCompetitionEnd() {
     if (!isFriendly) CountGuildMissions(isWin());
     CountAchievements(isWin());
     CommonMissionsDistribution::CheckMissions();
-    if (isFriendly)
-        Match().StartRoutine(Match().GoToLobbyWithDelay("친선전 종료", "경쟁전 로비로 이동합니다.",
-                                                        {this, &FinishCompetition::GoToCompetitionWar}));
     co_await ShowCelebrations(addUserExp);
     if (const Tier* const tier = Mine().competitionStats->GetTier(); tier != previousTier && !isFriendly) {
         PopupCompetitionTierChange::Show(previousTier, tier);
@@ -132,6 +130,15 @@ engine::Routine FinishCompetition::SendCompetitionEnd() {
             Match().UpdateTierPoint(Mine().competitionStats->getLatest()->point, tier->tier);
     }
     SetButtonsEnable(true);
+    if (isFriendly) co_await ReturnToRoom();
+}
+// Friends wait in their room. The button tells how much time is left to read the result.
+engine::Routine FinishCompetition::ReturnToRoom() {
+    for (int left = 20; left > 0; --left) {
+        Util::SetUILabel(object().Find("BottomMenu/BtnClose/Label"), {"경쟁전 ({0})", left});
+        co_await engine::RealSeconds(1);
+    }
+    if (!ZorvikLoadIndicator::instance().isLoading()) GoToCompetitionWar();
 }
 
 // ---- Display
@@ -173,7 +180,10 @@ void FinishCompetition::UpdateCompetitionInfo(const JsonObject& packet) {
 
     const int gain = points("basePoint") + points("relativePoint"), penalty = points("earlyRetreatPenalty");
     Util::SetObjectVisible(object().Find("Detail/Base"), penalty == 0);
-    show("Detail/BaseTitle", penalty != 0 ? "" : isWin() ? "획득 승점" : "잃은 승점");
+    show("Detail/BaseTitle", packet.Get("noGame", false) ? "무효 처리"
+                             : penalty != 0              ? ""
+                             : isWin()                   ? "획득 승점"
+                                                         : "잃은 승점");
     show("Detail/Base", {"{0}점", points("basePoint")});
     show("Detail/RelativeTitle", penalty != 0 ? "총 퇴각 승점" : "상대 점수");
     show("Detail/Relative", {"{0}점", penalty != 0 ? penalty : points("relativePoint")});

@@ -19,6 +19,7 @@ private:
     void GoToCompetitionWar();
     void OnBtnUserInfo();
     engine::Routine SendCompetitionEnd();
+    engine::Routine ReturnToRoom();
     void ShowOpponent() const;
     void ShowTier(const Tier* tier) const;
     void UpdateCompetitionInfo(const JsonObject& packet);

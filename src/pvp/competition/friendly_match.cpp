@@ -83,7 +83,8 @@ void CompetitionManager::ShowErrorPopupOnFriendlyMatching(FriendlyMatchingError 
         case RoomIsFull:
             return tell("입장 불가", "대기실 인원이 최대치 입니다.");
         case BattleState:
-            return tell("입장 불가", "이미 대전이 시작되었습니다.");
+            return tell("입장 불가",
+                        "이미 대전이 시작되었습니다.\n시작 전에 대기실에 들어와야 관전할 수 있습니다.");
         case Kickedout: {
             auto* const popup = PanelPopup2Buttons::CreateInstance();
             if (!popup) return;

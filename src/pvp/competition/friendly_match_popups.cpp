@@ -41,23 +41,26 @@ void PopupCompetitionFriendlyJoin::Show() {
 void PopupCompetitionFriendlyJoin::ShowPanelImpl() {
     Match().OnFriendlyMatchingRoomUpdatedCallback.Add({this, &PopupCompetitionFriendlyJoin::OnRoomUpdated});
     Match().OnErrorOnFriendlyMatchingCallback.Add({this, &PopupCompetitionFriendlyJoin::OnError});
+    if (engine::TextInput* const field = this->field()) field->SetSelected(true);
+}
+engine::TextInput* PopupCompetitionFriendlyJoin::field() const {
+    return Util::GetSpecificComponent<engine::TextInput>(&object(), "Code");
 }
 void PopupCompetitionFriendlyJoin::ClosePanelImpl() { Competition().SetCancelFriendlyMatch(); }
 
 void PopupCompetitionFriendlyJoin::SendFriendlyMatchingCode() {
-    const auto* const field = Util::GetSpecificComponent<engine::TextInput>(&object(), "Code");
-    if (!field || field->value().empty())
+    if (!field() || field()->value().empty())
         PanelPopupCenterText::Show("친선전 번호를 입력해주세요.", 1);
     else
-        Match().JoinFriendlyMatchingRoom(field->value(), false);
+        Match().JoinFriendlyMatchingRoom(field()->value(), false);
 }
 void PopupCompetitionFriendlyJoin::OnRoomUpdated(std::shared_ptr<FriendlyMatchingRoom> room) {
     ClosePanel();
     PopupCompetitionFriendlyAwait::ShowJoin(std::move(room), false);
 }
+// The number stays, to be corrected.
 void PopupCompetitionFriendlyJoin::OnError(EnumData::FriendlyMatchingError error, const JsonObject& data) {
     CompetitionManager::ShowErrorPopupOnFriendlyMatching(error, data);
-    ClosePanel();
 }
 
 // ---- Choosing a map

@@ -5,6 +5,9 @@
 #include "player/units/fair_rule.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
+namespace engine {
+class TextInput;
+}
 class FriendlyMatchingRoom;
 class PvpMapInfoListItem;
 
@@ -18,6 +21,7 @@ public:
 private:
     void ShowPanelImpl() override;
     void ClosePanelImpl() override;
+    engine::TextInput* field() const;
     void SendFriendlyMatchingCode();
     void OnRoomUpdated(std::shared_ptr<FriendlyMatchingRoom> room);
     void OnError(EnumData::FriendlyMatchingError error, const JsonObject& data);

@@ -288,6 +288,9 @@ void PopupCompetitionFriendlyAwait::OnRoomCreated(Room room) {
 }
 void PopupCompetitionFriendlyAwait::OnRoomUpdated(Room room) {
     Competition().friendlyMatchingRoom = std::move(room);
+    // The map may have changed while this client heard nothing.
+    if (RoomInfo()->battleId != Competition().competitionId())
+        Competition().ChangeFriendlyMap(RoomInfo()->battleId);
     // Only the host chooses the map and the rules, and the player isn't the host any more.
     if (!me() || !me()->isHost) CloseSettings();
     // The server knows of no choice of a map, so that it wouldn't answer the popup's buttons.
@@ -366,6 +369,7 @@ void PopupCompetitionFriendlyAwait::OnInviting(const JsonObject& message) {
 
 void PopupCompetitionFriendlyAwait::OnChangeMap(const JsonObject& message) {
     const int mapId = message.Get("mapId", Competition().competitionId());
+    RoomInfo()->battleId = mapId;
     Competition().ChangeFriendlyMap(mapId);
     const UIFriendlyBattleSetting* const settings = setting();
     if (settings) settings->ApplyFairRule();
@@ -390,7 +394,7 @@ void PopupCompetitionFriendlyAwait::OnChangeState(const JsonObject& message) {
         ShowChange(isKnown);
 }
 void PopupCompetitionFriendlyAwait::EditDeck() {
-    BattleDeck* const deck = BattleDeck::instance();
+    BattleDeck* const deck = BattleDeck::Begin({.mode = Competition().friendlyBattleMode()});
     if (!deck) return OnDeckEdited();
     CloseSettings();  // the host may have opened them while the server was asked
     setVisible(false);

@@ -36,6 +36,7 @@ PopupMatchMaking* PopupMatchMaking::Create() {
     Close();
     s_open = Util::InstantiateOnUIRoot<PopupMatchMaking>(PrefabsLib::matchmakingPopup());
     if (!s_open) return nullptr;
+    Match().OnMatchmakingCanceledCallback.Add({s_open.get(), &PopupMatchMaking::OnCanceled});
     s_open->DepthGrade = DepthManager::Grade::Urgent5th;
     s_open->ShowPanel();
     return s_open;
@@ -56,17 +57,22 @@ void PopupMatchMaking::Close() {
 void PopupMatchMaking::StartMatchmaking() {
     if (!Match().isConnected() || !Match().registered()) return TellLostConnection();
     Match().OnMatchedCallback.Add({this, &PopupMatchMaking::OnMatchedCallback});
-    Match().OnMatchmakingCanceledCallback.Add({this, &PopupMatchMaking::OnCanceled});
+    Match().OnUserRegisteredCallback.Add({this, &PopupMatchMaking::SearchAgain});
     Match().OnDisconnectedCallback.Add({this, &PopupMatchMaking::OnDisconnected});
     Match().OnCheckMatchmakingCallback.Add({this, &PopupMatchMaking::OnCheckMatchmakingCallback});
-    const CompetitionManager& competition = Competition();
-    Match().RequestMatchmaking(competition.competitionId(), competition.mmr, competition.point,
-                               competition.streak, competition.tierGrade);
+    SearchAgain();
     const UserTimeBoxes& boxes = *Mine().userTimeBoxes;
     Util::SetObjectVisible(object().Find("BoxesFull"), boxes.GetNormalBoxCount() >= boxes.normalSlotCount());
     Util::SetUILabel(object().Find("Time"), "00:00");
     Util::SetUILabel(object().Find("Range"), "적절한 범위에서 상대를 찾는 중입니다.");
     CentralTimer::instance().AddTimer(CentralTimer::SEC, {this, &PopupMatchMaking::UpdateTime});
+}
+// A device that has changed its network is registered anew, and the server has dropped its search.
+void PopupMatchMaking::SearchAgain() {
+    const CompetitionManager& competition = Competition();
+    if (!m_isFound && !m_isCanceling)
+        Match().RequestMatchmaking(competition.competitionId(), competition.mmr, competition.point,
+                                   competition.streak, competition.tierGrade);
 }
 void PopupMatchMaking::OnDestroyed() {
     if (CentralTimer::HasInstance())
@@ -108,6 +114,7 @@ void PopupMatchMaking::OnDisconnected() {
     if (!m_isFound) TellLostConnection();
 }
 void PopupMatchMaking::TellLostConnection() {
+    Match().InitBattleStep();
     ClosePanel();
     PanelPopup1BtnConfirm::ShowPopup("알림", "경쟁전 서버에 재접속합니다.", {.onConfirm = [] {
                                          if (auto* const lobby = PanelCompetitionLobby::instance())
@@ -162,19 +169,24 @@ void PopupMatchMaking::UpdateOpponentInfo() {
     }
     Match().GoToStep(Step::Pick);
     // The server answers a repeated choice with those of both players.
-    Match().OnUserRegisteredCallback.Add({this, [] { Match().PickUnits(); }});
+    Match().OnUserRegisteredCallback.Add({this, [] {
+                                              Match().PickUnits();
+                                              Match().CheckMultiplayState();
+                                          }});
     engine::Object* const chat = UIComponents::instance().Item("Chat");
     if (chat && chat->IsActiveSelf()) chat->Get<ZorvikUIModalPopup>()->ClosePanel();
     StartRoutine(GoOn());
 }
-// Goes on to the bans once both players' heroes are known. If the opponent's don't come in time, he has left.
+// Goes on to the bans once both players' heroes are known. If the opponent's don't come in time, he has left;
+// only the time counts in which this client would have heard of them.
 engine::Routine PopupMatchMaking::GoOn() {
-    constexpr double patience = 12;
-    const double begin = engine::Application::instance().time().sinceStart;
+    constexpr float patience = 12, begin = 2, pause = 0.5f;
     const bool isBrawl = TheBattle().isCompetitionBrawlMode();
-    co_await engine::RealSeconds(2);
-    while (!Match().IsStepComplete(Step::Pick)) {
-        if (engine::Application::instance().time().sinceStart - begin > patience) {
+    co_await engine::RealSeconds(begin);
+    for (float waited = begin; !Match().IsStepComplete(Step::Pick);) {
+        if (Match().isStepInvalid())
+            co_return ClosePanel();  // the match has ended, and the player is being told
+        if (waited > patience) {
             Match().SendCancelMatchmaking(true, false);
             if (isBrawl)
                 PanelPopup1BtnConfirm::ShowPopup("알림", "매칭이 취소되었습니다.");
@@ -182,7 +194,8 @@ engine::Routine PopupMatchMaking::GoOn() {
                 PanelPopupCenterText::Show("매칭이 취소되었습니다.", 3);
             co_return ClosePanel();
         }
-        co_await engine::RealSeconds(0.5f);
+        co_await engine::RealSeconds(pause);
+        if (Match().registered()) waited += pause;
     }
     if (isBrawl)
         PopupCompetitionOrderSelect::Show(0);

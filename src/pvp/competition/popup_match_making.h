@@ -18,6 +18,7 @@ public:
 private:
     static PopupMatchMaking* Create();
     void StartMatchmaking();
+    void SearchAgain();
     void UpdateTime();
     void CancelMatchmaking();
     void OnCanceled();

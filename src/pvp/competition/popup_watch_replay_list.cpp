@@ -123,6 +123,10 @@ void MatchListItem::ShowReplayData() const {
 
 void MatchListItem::Look() {
     using Filter = PopupWatchReplayList::Filter;
+    if (Match().isBusy())
+        return PanelPopupCenterText::Show(
+            m_data.replay ? "지금은 복기할 수 없습니다." : "지금은 관전할 수 없습니다.", 1.6f,
+            PanelPopupCenterText::Color::red);
     if (m_data.replay) Multiplay::ShowReplay(m_data.replay->uid, m_data.replay->battleKey, m_data.onReplay);
     if (!m_data.watch) return;
     // Lists of certain players allow watching their next match, too; the other lists are about this battle

@@ -65,7 +65,8 @@ void BattlePlayManager::OnDestroyed() {
 
 engine::Routine BattlePlayManager::WaitForMatch() {
     constexpr double patience = 3;
-    if (runningBattle.isEndBattle || !MatchRecord()) co_return;
+    if (Match().isStepInvalid()) co_return Match().GoToCompetitionLobby();  // ended while the map was loaded
+    if (runningBattle.isEndBattle) co_return;
     if (!Match().isMyActiveBattle()) {
         Match().GoToStep(Step::Battle);
         co_await engine::EndOfFrame();
@@ -76,7 +77,11 @@ engine::Routine BattlePlayManager::WaitForMatch() {
             return std::ranges::all_of(MatchRecord()->users(), &BattleUser::startBattle);
         };
         while (!haveAllStarted()) {
-            if (runningBattle.isEndBattle || Match().isStepInvalid()) co_return MultiplayIndicator::Off();
+            if (runningBattle.isEndBattle || Match().isStepInvalid()) {
+                MultiplayIndicator::Off();
+                if (Match().isStepInvalid()) Match().GoToCompetitionLobby();
+                co_return;
+            }
             if (Match().IsStepComplete(Step::Ready)) {
                 Match().GoToStep(Step::Battle);
                 Match().StartBattle();
@@ -251,7 +256,7 @@ void BattlePlayManager::Leave() {
         Multiplay::LeaveReplay();
     else if (Match().isWatchingBattle())
         Match().LeaveWatchByHand();
-    else if (runningBattle.isEndBattle)
+    else if (runningBattle.isEndBattle || Match().isStepInvalid())
         Match().GoToCompetitionLobby();
     else
         Match().Retreat();

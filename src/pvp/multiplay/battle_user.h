@@ -50,7 +50,8 @@ public:
     Step step = Step::None;  // the last step that the player has reached
     EnumData::MultiplayBattleResult result = EnumData::MultiplayBattleResult::None;
     EnumData::MultiplayUserState multiplayUserState = EnumData::MultiplayUserState::Online;
-    int memberCnt = 0;  // number of people who watch the player
+    bool hasLeft = false;  // the player has been away for so long that the opponent wins by leaving, too
+    int memberCnt = 0;     // number of people who watch the player
 
     std::vector<BattleUnit> pickedUnits;
     std::vector<int> bannedUnitIds;  // picked units that the opponent has banned

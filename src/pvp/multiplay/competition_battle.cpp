@@ -126,6 +126,7 @@ engine::Routine CompetitionBattle::GotoBattleMap() {
     Util::UseInput(false);
     co_await engine::RealSeconds(3);
     Util::UseInput(true);
+    if (Match().isStepInvalid()) co_return Match().GoToCompetitionLobby();  // it has ended meanwhile
     UnitTurnOrder::PvpTurnType = UnitTurnOrder::TurnType::OneByOne;
     UnitTurnOrder::SaveTurnTypeTo(UnitTurnOrder::PvpTurnType);
     if (Match().isWatchingBattle()) Match().isWatchBattleLoading = true;

@@ -67,11 +67,9 @@ void MultiplayManager::SetComeBackToLobbyOnFriendlyMatching(const std::string& r
 }
 void MultiplayManager::LeaveFriendlyMatchingRoom(const std::string& roomId) {
     leftRoom = roomId;
-    if (m_registered) {
-        MatchVoices::Leave();
-        SetFriendly(false);
-        Competition().friendlyMatchingRoom = nullptr;
-    }
+    MatchVoices::Leave();
+    SetFriendly(false);
+    Competition().friendlyMatchingRoom = nullptr;
     TellRoom("leaveFriendlyMatchingRoom", roomId);
 }
 void MultiplayManager::StartFriendlyBattle(const std::string& roomId) {
@@ -100,7 +98,7 @@ void MultiplayManager::OnFriendlyMatchingRoomUpdated(const JsonObject& data) {
     OnFriendlyMatchingRoomUpdatedCallback.Raise(room);
 }
 void MultiplayManager::OnErrorOnFriendlyMatching(const JsonObject& data) {
-    InitBattleStep();
+    if (!LoadedSceneCheckUtil::isBattleMap()) InitBattleStep();
     OnErrorOnFriendlyMatchingCallback.Raise(data.Get("error", FriendlyMatchingError::None), data);
 }
 void MultiplayManager::OnFriendlyMatching(const JsonObject& data) {
@@ -127,6 +125,7 @@ void MultiplayManager::OnMatchedOnFriendlyBattle(const JsonObject& data) {
         if (const FriendlyMatchingRoomMember* const host = room->GetWatchHost(mine)) RequestWatch(host->uid);
         return;
     }
+    if (room->battleId != Competition().competitionId()) Competition().ChangeFriendlyMap(room->battleId);
     CompetitionBattle::SetBattleMapInfoForFriendlyMatch();
     InitFriendlyBattlePlayData(Competition().competitionId());
     GoToStep(Step::Match);
@@ -208,7 +207,8 @@ void MultiplayManager::OnInviteFailed(const JsonObject& data) {
     if (reason != Reason::Cancel)
         PanelPopupCenterText::Show(reason == Reason::Denied       ? "초대를 거절하였습니다."
                                    : reason == Reason::RoomIsFull ? "대기실 인원이 최대치 입니다."
-                                                                  : "초대할 수 없는 상태입니다.",
+                                   : reason == Reason::NotLobby ? "대상이 경쟁전 로비에 없습니다."
+                                                                : "초대할 수 없는 상태입니다.",
                                    1.6f);
     OnInviteRequestFailedCallback.Raise(reason);
     invitingFriendlyMatchUid = 0;

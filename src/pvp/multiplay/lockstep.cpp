@@ -2,7 +2,9 @@
 // no longer agree on the battle.
 
 #include "battle/flow/battle_clock.h"
+#include "battle/flow/control_flow.h"
 #include "battle/flow/unit_turn_order.h"
+#include "battle/units/unit_data.h"
 #include "core/battle/running_battle.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/zorvik_load_indicator.h"
@@ -102,11 +104,16 @@ void MultiplayManager::ContinueBattle() {
 
 bool MultiplayManager::IsOpponentInTurn(int turnIdx) const { return m_opponentTurnIdx >= turnIdx; }
 
+// The server takes orders only from the player in turn. Whose turn it is can still change while the turn
+// begins.
 void MultiplayManager::EmitTurnStart(int turnIdx) {
-    if (m_registered && isMyActiveBattle() && IsStep(Step::Battle) && battlePlayData)
-        EmitSocketMessage(
-            "turnStart",
-            {{"battleKey", battlePlayData->battleKey}, {"turnIdx", turnIdx}, {"step", ToInt(m_step)}});
+    if (!m_registered || !isMyActiveBattle() || !IsStep(Step::Battle) || !battlePlayData) return;
+    const bool isSettled = ControlFlow::hasInstance() && Turns().CanSkipTurnStatus();
+    const UnitData* const inTurn = isSettled ? UnitTurns().unitTurnOwner() : nullptr;
+    EmitSocketMessage("turnStart", {{"battleKey", battlePlayData->battleKey},
+                                    {"turnIdx", turnIdx},
+                                    {"step", ToInt(m_step)},
+                                    {"uid", inTurn ? inTurn->uid() : 0}});
 }
 void MultiplayManager::EmitCheatChangeTurnTime(const std::string& turnTimes) {
     if (m_registered && IsRecordThere())
@@ -188,17 +195,8 @@ void MultiplayManager::OnBattleDesynced(const JsonObject& data) {
             m_rollback = StartRoutine(RollbackBattle(data.Get("turnIdx", 0)));
         return;
     }
-    runningBattle.isEndBattle = true;
-    MultiplayUserStatusPopup::Off();
-    InitBattleStep();
-    PanelPopup1BtnConfirm::ShowUrgentPopup(
-        "전투 정보 불일치",
-        "전투 정보의 치명적인 불일치가 감지되었습니다.\n전투를 속행할 수 없어 무효 처리합니다.",
-        {this, [this] {
-             if (LoadedSceneCheckUtil::isBattleMap()) return GoToCompetitionLobby();
-             SendCancelMatchmaking(true, false);
-             OnMatchmakingCanceledCallback.Raise();
-         }});
+    EndMatch("전투 정보 불일치",
+             "전투 정보의 치명적인 불일치가 감지되었습니다.\n전투를 속행할 수 없어 무효 처리합니다.");
 }
 
 // Loads the battle anew and repeats all controls before that turn.

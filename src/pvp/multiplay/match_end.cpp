@@ -66,12 +66,21 @@ void MultiplayManager::EndHere(bool win, LocalizedText title, LocalizedText mess
         return;
     }
     ShowDecidedBattle();
+    StartRoutine(ShowEnd(win, std::move(title), std::move(message)));
+}
+// The page of the result is there once the battle has opened.
+engine::Routine MultiplayManager::ShowEnd(bool win, LocalizedText title, LocalizedText message) {
+    co_await OpenScene();
+    if (!LoadedSceneCheckUtil::isBattleMap()) co_return;
+    runningBattle.isEndBattle = true;
     ShowFinish(win);
-    if (!title.IsEmpty())
-        PanelPopup1BtnConfirm::ShowUrgentPopup(title, message, [] {
-            if (ZorvikLoadIndicator::instance().isLoading())
-                ZorvikLoadIndicator::instance().DestroyLoadingUI();
-        });
+    if (!title.IsEmpty()) PanelPopup1BtnConfirm::ShowUrgentPopup(title, message, {});
+}
+
+// The battle is shown, or on its way.
+static bool IsInBattle() {
+    return LoadedSceneCheckUtil::isBattleMap() || (ZorvikLoadIndicator::instance().isLoading() &&
+                                                   ZorvikLoadIndicator::ActiveSceneName == "BattleMap");
 }
 
 static engine::Routine AfterCatchingUp(engine::Callback<void()> then) {
@@ -81,7 +90,7 @@ static engine::Routine AfterCatchingUp(engine::Callback<void()> then) {
 void MultiplayManager::OnOpponentRetreat(const JsonObject& data) {
     const auto uid = data.Get("retreat", std::uint64_t{0});
     const auto end = [this, uid] {
-        if (!battlePlayData || runningBattle.isEndBattle || !LoadedSceneCheckUtil::isBattleMap()) return;
+        if (isStepInvalid() || runningBattle.isEndBattle || !IsInBattle()) return;
         if (battlePlayData->host() && uid == battlePlayData->host()->uid)
             SetLose();
         else
@@ -92,16 +101,18 @@ void MultiplayManager::OnOpponentRetreat(const JsonObject& data) {
         return;
     }
     if (isWatchingBattle() && !LoadedSceneCheckUtil::isBattleMap()) return OnFinishWatch(data);
-    if (LoadedSceneCheckUtil::isBattleMap())
+    if (data.Get("noGame", false) && !isWatchingBattle() && !isStepInvalid())
+        EndMatch("알림", "무효 처리된 대전입니다.");
+    else if (IsInBattle())
         end();
-    else
-        runningBattle.isEndBattle = true;
+    else if (isMyActiveBattle() && IsStepGTE(Step::Pick))
+        EndMatch("알림", "상대방이 전투를 포기하였습니다.");
     OnOpponentRetreatCallback.Raise(uid);
 }
 
 // Ends the match by a result that the server already knows: the player's, or the opponent's.
 void MultiplayManager::EndByResult(Result result, bool ofOpponent) {
-    if (!LoadedSceneCheckUtil::isBattleMap()) {
+    if (!IsInBattle()) {
         SendCancelMatchmaking(true, false);
         OnMatchmakingCanceledCallback.Raise();
         return;
@@ -114,9 +125,7 @@ void MultiplayManager::EndByResult(Result result, bool ofOpponent) {
     switch (result) {
         case Result::None:
         case Result::NoGame:
-            PanelPopup1BtnConfirm::ShowPopup("알림", "오류가 발생하여 로비로 돌아갑니다.",
-                                             {.onConfirm = {this, &MultiplayManager::GoToCompetitionLobby}});
-            break;
+            return EndMatch("알림", "오류가 발생하여 로비로 돌아갑니다.");
         case Result::Win:
             return ofOpponent ? SetLose() : SetWin();
         case Result::Lose:

@@ -7,6 +7,8 @@
 #include "core/loaded_scene_check_util.h"
 #include "player/my_user_data.h"
 #include "pvp/competition/draft_clock.h"
+#include "pvp/competition/popup_competition_friendly_await.h"
+#include "pvp/competition/popup_match_making.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/multiplay/competition_battle.h"
@@ -123,7 +125,10 @@ void MultiplayManager::SetStep(Step step) {
 }
 void MultiplayManager::GoToStep(Step step) {
     if (step < Step::Match || step > Step::Result) throw std::out_of_range("no such step of a match");
-    if (step == Step::Ready) m_opponentTurnIdx = -1;  // the battle begins, or begins again
+    if (step == Step::Ready) {  // the battle begins, or begins again
+        m_opponentTurnIdx = -1;
+        if (!LoadedSceneCheckUtil::isBattleMap()) runningBattle = {};
+    }
     SetStep(step);
     if (step != Step::Pick || isWatchingBattle() || !battlePlayData || !battlePlayData->host()) return;
     CompetitionBattle::SetDeck(*battlePlayData->host());
@@ -233,8 +238,14 @@ void MultiplayManager::OnCheckMultiplayState(const JsonObject& data) {
     using enum EnumData::MultiplayState;
     MultiplayIndicator::Off(true);  // whatever waited for the opponent goes on
     const auto state = Multiplay::Told(data, "state", NoMatchingInfo);
-    if (state == NoMatchingInfo) SetBattleEndByOpponentDisconnected();
-    if (state == InvalidBattlePlayData) EndByLostMatch();
+    // The message tells who has left a match before its battle.
+    const bool hasLeftHimself = data.Get("uid", std::uint64_t{0}) == Mine().info->uid;
+    if (state == NoMatchingInfo && hasLeftHimself) EndMatch("알림", "너무 오래 자리를 비웠습니다.");
+    if (state == NoMatchingInfo && !hasLeftHimself) SetBattleEndByOpponentDisconnected();
+    if (state == InvalidBattlePlayData) {
+        if (!LoadedSceneCheckUtil::isBattleMap()) SendCancelMatchmaking(true, false);
+        EndMatch("알림", "서버와의 연결이 끊어졌습니다.");
+    }
     const Result result = data.Get("data", Result::None);
     if (state == MyBattleEnd || state == OpponentBattleEnd) EndByResult(result, state == OpponentBattleEnd);
 }
@@ -285,6 +296,15 @@ bool MultiplayManager::isOpponentDisconnected() const {
            opponent->multiplayUserState == UserState::Offline;
 }
 
+bool MultiplayManager::hasOpponentLeft() const {
+    const BattleUser* const opponent = battlePlayData ? battlePlayData->opponent() : nullptr;
+    return isMyActiveBattle() && opponent && opponent->hasLeft;
+}
+bool MultiplayManager::isBusy() const {
+    return m_search || IsStepGTE(Step::Match) || PopupMatchMaking::isAlive() ||
+           PopupCompetitionFriendlyAwait::isAlive();
+}
+
 void MultiplayManager::OnMultiplayRoomStateChanged(const JsonObject& data) {
     const auto uid = data.Get("uid", std::uint64_t{0});
     const UserState state = data.Get("state", UserState::Offline);
@@ -295,9 +315,14 @@ void MultiplayManager::OnMultiplayRoomStateChanged(const JsonObject& data) {
     if (hasGone && user == battlePlayData->opponent() && isMyActiveBattle() &&
         LoadedSceneCheckUtil::isBattleMap() && !runningBattle.isEndBattle)
         PanelPopupCenterText::Show("상대방의 연결이 끊어졌습니다.\n곧 돌아올 수 있습니다.", 3);
+    const bool willLeave = user && !user->hasLeft && data.Get("hasLeft", false);
+    if (willLeave && user == battlePlayData->opponent() && isMyActiveBattle() &&
+        LoadedSceneCheckUtil::isBattleMap() && !runningBattle.isEndBattle)
+        PanelPopupCenterText::Show("상대방이 전투를 떠났습니다.\n이제 퇴각해도 승리합니다.", 4);
     if (user) {
         user->multiplayUserState = state;
         user->memberCnt = lastMemberCnt;
+        user->hasLeft = data.Get("hasLeft", false);
     }
     if (user && user == battlePlayData->opponent() && IsStepGTE(Step::Pick) && isMyActiveBattle()) {
         if (state == UserState::Offline) {

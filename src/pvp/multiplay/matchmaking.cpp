@@ -1,6 +1,5 @@
 // The search for an opponent, and every way in which a match ends before its battle.
 
-#include "core/battle/random_generater.h"
 #include "core/battle/running_battle.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
@@ -14,6 +13,7 @@
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "social/chat/chatting.h"
+#include "ui/loading_ui.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
@@ -109,52 +109,62 @@ void MultiplayManager::OnMatchmakingCanceled(const JsonObject& data) {
     MultiplayUserStatusPopup::Off();
     const auto uid = data.Get("uid", std::uint64_t{0});
     if (uid == Mine().info->uid) ReadDodgePenalty(data);
-    if (isStepInvalid() || !battlePlayData->host()) return;
+    if (isStepInvalid() || isReplayBattle() || !battlePlayData->host()) return;
+    const bool isInLobby =
+        !LoadedSceneCheckUtil::isBattleMap() && !ZorvikLoadIndicator::instance().isLoading();
     if (const BattleUser* const opponent = battlePlayData->opponent()) {
         if (!(*battlePlayData)[uid]) return;
         const bool isOpponents = uid == opponent->uid && !isWatchingBattle();
+        if (!isInLobby && isWatchingBattle()) {
+            StartRoutine(GoToLobbyWithDelay("관전 종료", "경쟁전 로비로 이동합니다.",
+                                            {this, &MultiplayManager::GoToCompetitionLobby}));
+            return;
+        }
+        if (!isInLobby)
+            return isOpponents ? SetBattleEndByOpponentDisconnected()
+                               : EndMatch("알림", "매칭이 취소되었습니다.");
         PanelPopupCenterText::Show(isOpponents ? "상대가 매칭을 취소했습니다." : "매칭이 취소되었습니다.", 3);
     }
     InitBattleStep();
     OnMatchmakingCanceledCallback.Raise();
 }
 
-// Ends a match that the server no longer knows.
-void MultiplayManager::EndByLostMatch() {
-    MultiplayUserStatusPopup::Off();
-    InitBattleStep();
-    PanelPopup1BtnConfirm::ShowPopup("알림", "서버와의 연결이 끊어졌습니다.",
-                                     {.onConfirm = {this,
-                                                    [this] {
-                                                        if (LoadedSceneCheckUtil::isBattleMap())
-                                                            return GoToCompetitionLobby();
-                                                        SendCancelMatchmaking(true, false);
-                                                        OnMatchmakingCanceledCallback.Raise();
-                                                    }},
-                                      .depthGrade = DepthManager::Grade::Urgent5th,
-                                      .ignoreTappingOutside = true});
-}
-
 void MultiplayManager::SetBattleEndByOpponentDisconnected() {
-    MultiplayUserStatusPopup::Off();
-    InitBattleStep();
-    if (isMyActiveBattle() && runningBattle.isEndBattle &&
-        UIComponents::instance().IsActiveSelf("VictoryPanel"))
-        return;
-    PanelPopup1BtnConfirm::ShowPopup(
-        "알림", isWatchingBattle() ? "전투가 종료되었습니다." : "상대방의 연결이 끊어졌습니다.",
-        {.onConfirm = {this,
-                       [this] {
-                           if (LoadedSceneCheckUtil::isBattleMap())
-                               GoToCompetitionLobby();
-                           else
-                               OnMatchmakingCanceledCallback.Raise();
-                       }},
-         .depthGrade = DepthManager::Grade::Urgent5th,
-         .ignoreTappingOutside = true});
+    EndMatch("알림", isWatchingBattle() ? "전투가 종료되었습니다." : "상대방의 연결이 끊어졌습니다.");
 }
 
 // ---- Back to the lobby or the map
+
+// Scenes change one at a time: a battle that is being loaded opens first. The gauge of one that is caught up
+// with wouldn't be full before its end.
+engine::Routine MultiplayManager::OpenScene() {
+    ZorvikLoadIndicator& loader = ZorvikLoadIndicator::instance();
+    while (loader.isLoading()) {
+        loader.DestroyLoadingUI();
+        LoadingUI* const screen = LoadingUI::instance();
+        if (screen && LoadedSceneCheckUtil::isBattleMap()) screen->SetLoadingPercentage(1, true);
+        co_await engine::NextFrame();
+    }
+}
+
+void MultiplayManager::EndMatch(LocalizedText title, LocalizedText why) {
+    const bool isOnMap = LoadedSceneCheckUtil::isBattleMap() && TheBattle().isMultiplayMode();
+    const bool isOver = (isStepInvalid() && !isOnMap) || isReplayBattle();
+    const bool hasResult = isMyActiveBattle() && runningBattle.isEndBattle &&
+                           UIComponents::instance().IsActiveSelf("VictoryPanel");
+    MultiplayIndicator::Off();
+    MultiplayUserStatusPopup::Off();
+    if (isOver || hasResult) return;
+    InitBattleStep();
+    if (!m_wayOut.IsRunning()) m_wayOut = StartRoutine(TellAndLeave(std::move(title), std::move(why)));
+}
+engine::Routine MultiplayManager::TellAndLeave(LocalizedText title, LocalizedText why) {
+    co_await OpenScene();
+    if (LoadedSceneCheckUtil::isBattleMap()) runningBattle.isEndBattle = true;
+    co_await WaitForAnswer(PanelPopup1BtnConfirm::ShowPopup(
+        title, why, {.depthGrade = DepthManager::Grade::Urgent5th, .ignoreTappingOutside = true}));
+    if (m_step == Step::None) co_await LeaveForLobby();  // friends may have begun another match meanwhile
+}
 
 engine::Routine MultiplayManager::CountDown(engine::Ref<PanelPopup2Buttons> popup,
                                             engine::Callback<LocalizedText(int)> text) {
@@ -169,7 +179,7 @@ engine::Routine MultiplayManager::CountDown(engine::Ref<PanelPopup2Buttons> popu
 }
 engine::Routine MultiplayManager::GoToLobbyWithDelay(LocalizedText title, LocalizedText message,
                                                      engine::Callback<void()> callback) {
-    runningBattle.isEndBattle = true;
+    if (LoadedSceneCheckUtil::isBattleMap()) runningBattle.isEndBattle = true;
     while (ZorvikLoadIndicator::instance().isLoading()) co_await engine::RealSeconds(0.2f);
     co_await CountDown(
         PanelPopup1BtnConfirm::ShowPopup(
@@ -190,17 +200,26 @@ engine::Routine MultiplayManager::GoToLobbyWithDelay(LocalizedText title, Locali
 }
 
 void MultiplayManager::GoToCompetitionLobby() {
+    if (!m_wayOut.IsRunning()) m_wayOut = StartRoutine(LeaveForLobby());
+}
+engine::Routine MultiplayManager::LeaveForLobby() {
+    InitBattleStep();
+    co_await OpenScene();
+    if (LoadedSceneCheckUtil::isCompetitionScene() && !isWatchingBattle())
+        co_return OnMatchmakingCanceledCallback.Raise();
     TheBattle().isRestartBattle = false;
     TheBattle().ClearInfo(false);
-    InitBattleStep();
-    RandomGenerater::ClearList();
     ZorvikLoadIndicator::instance().LoadScene("Competition");
 }
 void MultiplayManager::GoToWorldMap() {
+    Competition().friendlyMatchingRoom = nullptr;
     InitBattleStep();
     ClearCallbacks();
     Disconnect();
-    RandomGenerater::ClearList();
+    StartRoutine(LeaveForWorldMap());
+}
+engine::Routine MultiplayManager::LeaveForWorldMap() {
+    co_await OpenScene();
     ZorvikLoadIndicator::instance().LoadScene("WorldMap");
 }
 

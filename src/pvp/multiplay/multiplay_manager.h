@@ -118,6 +118,10 @@ public:
     engine::Event<Step, const JsonObject&> OnStepResponsedCallback;
     bool isOpponentOnBattle() const;
     bool isOpponentDisconnected() const;
+    bool hasOpponentLeft() const;  // for so long that the player wins by leaving, too
+    // The player has a match, looks for an opponent, or waits in a room for friends: nothing else can be
+    // seen.
+    bool isBusy() const;
     // A player's connection or activity has changed.
     engine::Event<std::uint64_t, UserState> OnMultiplayUserStateChanged;
     int lastMemberCnt = 0;  // number of people who watch the player of the last OnMultiplayUserStateChanged
@@ -207,8 +211,11 @@ public:
     void SetWinByOpponentRetreat() { EndHere(true, "전투 승리", "상대방이 전투를 포기하였습니다."); }
     engine::Event<std::uint64_t> OnOpponentRetreatCallback;
     void SetBattleEndByOpponentDisconnected();
+    // Ends a match that can't go on: tells the player why, wherever he is, and leads him to the lobby.
+    void EndMatch(LocalizedText title, LocalizedText why);
     engine::Routine GoToLobbyWithDelay(LocalizedText title, LocalizedText message,
                                        engine::Callback<void()> callback);
+    // The way out of every match and replay. In the lobby itself, its screens return.
     void GoToCompetitionLobby();
     void GoToWorldMap();
 
@@ -302,6 +309,12 @@ private:
 
     // The end
     void EndHere(bool win, LocalizedText title, LocalizedText message);
+    engine::Routine ShowEnd(bool win, LocalizedText title, LocalizedText message);
+    static engine::Routine OpenScene();
+    engine::Routine TellAndLeave(LocalizedText title, LocalizedText why);
+    engine::Routine LeaveForLobby();
+    engine::Routine LeaveForWorldMap();
+    engine::RoutineHandle m_wayOut;
     void EndByResult(Result result, bool ofOpponent);
     // Shows the seconds that are left in a notice, and closes it when they are over.
     static engine::Routine CountDown(engine::Ref<PanelPopup2Buttons> popup,
@@ -344,7 +357,6 @@ private:
     void OnMatched(const JsonObject& data);
     void OnMatchmakingCanceled(const JsonObject& data);
     void OnCheckMatchmaking(const JsonObject& data);
-    void EndByLostMatch();
 
     engine::Ref<SocketIoClient> m_socket;
     engine::RoutineHandle m_connecting;

@@ -122,23 +122,34 @@ void MultiplayManager::GetServerInfo() {
 
 engine::Routine MultiplayManager::ConnectInOrder() {
     const Reply info = co_await HttpRequest::SendAndWait("/multiplay/getServerInfo", {}, Quiet());
-    if (info.failed()) co_return ShowRetryConnectPopup();
-    const JsonObject server = info.packet().Object("multiplayServerInfo");
-    if (server.Find("ip")) m_address = Format("{0}:{1}", server.Get("ip", ""), server.Get("port", 0));
-    if (!info.success()) co_return;
+    if (info.wasDropped()) co_return;
+    const bool isRead = engine::Guard("the match server's address", [&] {
+        const JsonObject server = info.packet().Object("multiplayServerInfo");
+        if (server.Find("ip")) m_address = Format("{0}:{1}", server.Get("ip", ""), server.Get("port", 0));
+    });
+    if (!info.success() || !isRead || m_address.empty()) co_return ShowRetryConnectPopup();
     const Reply key = co_await GetAuthKey();
-    if (key.failed()) co_return ShowRetryConnectPopup();
-    if (key.success() && key.packet().Find("authKey")) Connect();
+    if (key.wasDropped()) co_return;
+    if (!key.success() || !key.packet().Find("authKey")) co_return ShowRetryConnectPopup();
+    Connect();
 }
 
 engine::RoutineOf<Reply> MultiplayManager::GetAuthKey() {
     constexpr const char* none = "nullauthkey";
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/multiplay/getAuthKey", {{"authKey", m_authKey.empty() ? none : m_authKey}}, Quiet());
-    if (reply.success()) reply.packet().Read("authKey", m_authKey);
-    co_return reply;
+    const bool isRead = engine::Guard("the match server's key", [&] {
+        if (reply.success()) reply.packet().Read("authKey", m_authKey);
+    });
+    co_return isRead ? reply : Reply();
 }
 engine::Routine MultiplayManager::RefreshAuthKey() { co_await GetAuthKey(); }
+
+// The lobby opens once the player is registered.
+static bool IsLobbyWaiting() {
+    return ZorvikLoadIndicator::instance().isLoading() &&
+           ZorvikLoadIndicator::ActiveSceneName == "Competition";
+}
 
 void MultiplayManager::ShowRetryConnectPopup() {
     if (engine::Application::instance().activeScene() == "Login") return;  // the start asks by itself
@@ -242,7 +253,10 @@ void MultiplayManager::OnDisconnected(const JsonObject&) {
 }
 void MultiplayManager::OnAuthFailed(const JsonObject&) {
     Disconnect();
-    if (LoadedSceneCheckUtil::isBattleMap()) Util::ShowDisconnectedErrorPopup();
+    if (LoadedSceneCheckUtil::isBattleMap())
+        Util::ShowDisconnectedErrorPopup();
+    else if (IsLobbyWaiting())
+        ShowRetryConnectPopup();
 }
 
 void MultiplayManager::ReadDodgePenalty(const JsonObject& data) {
@@ -277,26 +291,35 @@ void MultiplayManager::OnInvitedVoiceChat(const JsonObject& data) { MatchVoices:
 void MultiplayManager::OnEndedVoiceChat(const JsonObject& data) { MatchVoices::OnEnded(data); }
 
 void MultiplayManager::OnMaintenance(const JsonObject&) {
+    const LocalizedText title = "점검중", text = "멀티플레이 서버 점검중입니다.";
     MultiplayIndicator::Off();
     Disconnect();
+    if (IsStepGTE(Step::Pick) && !IsStep(Step::Result) && !isReplayBattle()) return EndMatch(title, text);
+    if (IsLobbyWaiting()) ZorvikLoadIndicator::instance().DestroyLoadingUI();
     PanelPopup1BtnConfirm::ShowPopup(
-        "점검중", "멀티플레이 서버 점검중입니다.",
-        {.depthGrade = DepthManager::Grade::Urgent1st, .ignoreTappingOutside = true});
+        title, text, {.depthGrade = DepthManager::Grade::Urgent1st, .ignoreTappingOutside = true});
 }
 void MultiplayManager::OnError(const JsonObject&) {
     MultiplayIndicator::Off(true);
     OnSocketErrorCallback.Raise();
+    if (!IsLobbyWaiting()) return;  // the socket tries again
+    Disconnect();
+    ShowRetryConnectPopup();
 }
 void MultiplayManager::OnNeedToUpdate(const JsonObject&) {
     Disconnect();
     PopupMatchMaking::Close();
+    if (IsLobbyWaiting()) ZorvikLoadIndicator::instance().DestroyLoadingUI();
     auto* const popup = PanelPopup2Buttons::CreateInstance<FirmQuestion>();
     if (!popup) return;
     popup->SetTitle("알림");
     popup->SetLabel2("최신 버전으로 업데이트가 필요합니다.");
     popup->SetYes("스토어로 이동");
     popup->SetCancel("월드맵으로 이동");
-    popup->OnYes.Add([] { Util::GoToAppStore(); });
+    popup->OnYes.Add([] {
+        Util::GoToAppStore();
+        return PopupState::KeepOpen;
+    });
     // The start leads to the map by itself.
     if (engine::Application::instance().activeScene() != "Login")
         popup->OnCancel.Add({this, &MultiplayManager::GoToWorldMap});

@@ -72,13 +72,14 @@ void MultiplayManager::OnWatchMultiplay(const JsonObject& data) {
         GoToCompetitionLobby();  // the lobby continues the watching
 }
 void MultiplayManager::OnWatchRequestFailed(const JsonObject& data) {
-    constexpr const char* reasons[] = {"비허용으로 변경되었습니다.",
-                                       "관전할 수 없는 상태입니다.",
-                                       "이미 종료된 대전입니다.",
-                                       "현재 관전자 수가 최대치입니다.",
-                                       "현재 관전 중입니다.",
-                                       "현재 친선전 중입니다.",
-                                       "대상이 현재 다른 국가를 관전 중입니다."};
+    constexpr const char* reasons[] = {
+        "비허용으로 변경되었습니다.",
+        "관전할 수 없는 상태입니다.",
+        "이미 종료된 대전입니다.",
+        "현재 관전자 수가 최대치입니다.",
+        "현재 관전 중입니다.",
+        "현재 친선전 중입니다.\n시작 전에 대기실에 들어와야 관전할 수 있습니다.",
+        "대상이 현재 다른 국가를 관전 중입니다."};
     const auto reason =
         static_cast<std::size_t>(Multiplay::Told(data, "reason", EnumData::MultiplayWatchUnableReason{}));
     MultiplayIndicator::Off();

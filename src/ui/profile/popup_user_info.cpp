@@ -192,7 +192,12 @@ void PopupUserInfo::OnChangeFace() {
     ClosePanel();  // it shows the old face
     PopupSkinItemInfo::ShowChanageLeaderFace();
 }
-void PopupUserInfo::OnWatch() { Match().RequestWatch(m_uid); }
+void PopupUserInfo::OnWatch() {
+    if (Match().isBusy())
+        PanelPopupCenterText::Show("지금은 관전할 수 없습니다.", 1.6f, PanelPopupCenterText::Color::red);
+    else
+        Match().RequestWatch(m_uid);
+}
 void PopupUserInfo::OnInvite() { PopupCompetitionFriendlyAwait::InviteUser(m_uid); }
 
 // ---- Tabs

@@ -211,28 +211,33 @@ TEST(FriendlyMatch, IsJoinedByItsNumber) {
         room.members.push_back({.uid = 2, .nationName = "Mistral", .faceUnitId = 1100004});
         room.bannedUntil[mine] = world.Now() + TimeSpan::FromMinutes(1);
     });
-    const auto join = [&](const std::string& number) {
-        ASSERT_TRUE(lobby.Tap("UI Root/PanelCompetitionLobby/Friendly"));
-        ASSERT_TRUE(lobby.Tap("btn_3"));
-        ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("UI Root/CompetitionFriendlyJoin/Code"); }));
-        app.Step(20);
-        app.Tap("UI Root/CompetitionFriendlyJoin/Code");
-        app.Type(number);
-        app.Step(10);
-        app.SavePicture("friendly_join");
-        ASSERT_TRUE(lobby.Tap("UI Root/CompetitionFriendlyJoin/Confirm"));
-    };
-    for (const char* const refused :
-         {"654321", "123456"}) {  // no such room, and one that has sent the player away
-        join(refused);
-        ASSERT_TRUE(lobby.Tap("UI Root/Common_popup_btn2/Bg/1btn/btn"));
-        EXPECT_FALSE(lobby.match.isFriendly());
-    }
+    const std::string dialog = "UI Root/CompetitionFriendlyJoin/";
+    ASSERT_TRUE(lobby.Tap("UI Root/PanelCompetitionLobby/Friendly"));
+    ASSERT_TRUE(lobby.Tap("btn_3"));
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find(dialog + "Code"); }));
+    app.Step(20);
+    app.Type("123457");  // no such room
+    app.Step(10);
+    app.SavePicture("friendly_join");
+    ASSERT_TRUE(lobby.Tap(dialog + "Confirm"));
+    ASSERT_TRUE(lobby.Tap("UI Root/Common_popup_btn2/Bg/1btn/btn"));
+    app.Tap(dialog + "Code");  // the number stays, to be corrected
+    app.PressKey(engine::Key::End);
+    app.PressKey(engine::Key::Backspace);
+    app.Type("6");
+    ASSERT_TRUE(lobby.Tap(dialog + "Confirm"));
+    ASSERT_TRUE(lobby.Tap("UI Root/Common_popup_btn2/Bg/1btn/btn"));  // the room has sent the player away
     changeRoom([&](World&, MatchRooms::FriendlyRoom& room) { room.bannedUntil.clear(); });
-    join("123456");
+    ASSERT_TRUE(lobby.Tap(dialog + "Confirm"));
     ASSERT_TRUE(app.WaitUntil([&] { return lobby.room() && lobby.room()->Find(mine); }));
     EXPECT_EQ(lobby.room()->player2()->uid, mine);
     EXPECT_TRUE(lobby.match.isFriendly());
+    EXPECT_TRUE(lobby.match.isBusy()) << "who waits for friends neither watches others nor sees replays";
+    // The host changes the map while this client's line is broken.
+    constexpr int otherMap = 14010002;
+    changeRoom([](World&, MatchRooms::FriendlyRoom& room) { room.battleId = otherMap; });
+    lobby.match.RequestFriendlyMatchingRoomInfo("123456");
+    EXPECT_TRUE(app.WaitUntil([&] { return lobby.competition.competitionId() == otherMap; }));
     ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "MoveToWatch"));
     ASSERT_TRUE(app.WaitUntil([&] { return !lobby.room()->player2(); }));
     app.Step(20);

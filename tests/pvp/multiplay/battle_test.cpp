@@ -17,6 +17,7 @@
 #include "engine/device/preferences.h"
 #include "engine/drawing/camera.h"
 #include "engine/files/files.h"
+#include "engine/widgets/label.h"
 #include "net/server_setting.h"
 #include "net/socket_io_client.h"
 #include "player/contests/user_pvp_decks.h"
@@ -30,6 +31,7 @@
 #include "pvp/multiplay/replay.h"
 #include "server/call.h"
 #include "server/contests/matches.h"
+#include "server/contests/seasons.h"
 #include "server/game_server.h"
 #include "support/lord_at_home.h"
 #include "support/second_client.h"
@@ -535,6 +537,20 @@ public:
         return WatchBattle(isOver);
     }
 
+    // The page of a friendly match leaves time to be read, and then leads back to the friends.
+    void ReadResult() {
+        const std::string close = "UI Root/VictoryPanel/Finish_Competition/BottomMenu/BtnClose/Label";
+        EXPECT_TRUE(WaitLong([&] {
+            const engine::Object* const label = app.stage().Find(close);
+            return label && label->Get<engine::Label>()->text().find('(') != std::string::npos;
+        }));
+        app.Step(30);
+        app.SavePicture("friendly_result");
+        EXPECT_TRUE(WaitLong([&] {
+            return app.activeScene() == "Competition" && !ZorvikLoadIndicator::instance().isLoading();
+        }));
+    }
+
     // Begins the fight, and stands still until a viewer has written the sign.
     void WaitForViewer(const std::filesystem::path& sign) {
         EXPECT_TRUE(Watch([&] { return IsInTurn(6); }));
@@ -605,10 +621,16 @@ struct Course {
     std::optional<BattlePlay::ControlType> decision = {};  // an order that is given meanwhile
     int turns = 40, desyncs = 0;
     bool isSeenAgain = false;
+    bool isLate = false;          // the season ends in some minutes
+    bool isAmongFriends = false;  // the match counts for no ranking
 };
 static void PlayMatch(int competition, const Course& course) {
     const SampleData data = {cheapSpells};
     TestApplication app;
+    if (course.isLate)
+        app.server().Visit([](World& world) {
+            world.PassTime(EndOfWeek(world.Now()) - world.Now() - TimeSpan::FromMinutes(8));
+        });
     ::setenv(competitionOfTwin, std::to_string(competition).c_str(), 1);
     SecondClient twin(app, "MatchTwin.*");
     ::unsetenv(competitionOfTwin);
@@ -619,7 +641,10 @@ static void PlayMatch(int competition, const Course& course) {
         app.Step(10);
         app.SavePicture("match_stickers");
         (player.*course.play)();
+        app.server().Visit(
+            [&](World& world) { world.matches->matches.back().isFriendly = course.isAmongFriends; });
         EXPECT_TRUE(player.Fight(course.turns));
+        if (course.isAmongFriends) player.ReadResult();
         turns = std::min(turns, UnitTurns().currentUnitTurnIdx);  // somebody can have won before
         if (course.isSeenAgain) player.SeeAgain();
     }
@@ -648,8 +673,10 @@ TEST(MatchBattle, BothClientsSeeTheSameToTheEnd) {
         {.play = &Player::CastSpell, .decision = BattlePlay::ControlType::UserSpell, .isSeenAgain = true});
 }
 TEST(MatchBattle, SkipsTurnsOfAnIdlePlayer) {
-    PlayMatch(annihilation,
-              {.play = &Player::DoNothing, .decision = BattlePlay::ControlType::SkipTurn, .turns = 6});
+    PlayMatch(annihilation, {.play = &Player::DoNothing,
+                             .decision = BattlePlay::ControlType::SkipTurn,
+                             .turns = 6,
+                             .isAmongFriends = true});
 }
 TEST(MatchBattle, UnitsOfABrawlTakeEachOthersPlace) {
     PlayMatch(brawl, {.play = &Player::ChangeUnit, .decision = BattlePlay::ControlType::UnitTag});
@@ -662,7 +689,7 @@ TEST(MatchBattle, BothClientsStrikeTheSameUnit) {
     PlayMatch(annihilation, {.play = &Player::StrikeByHand, .turns = 18});
 }
 TEST(MatchBattle, AStoppedClientComesBackIntoTheMatch) {
-    PlayMatch(annihilation, {.play = &Player::ComeBack, .turns = 14});
+    PlayMatch(annihilation, {.play = &Player::ComeBack, .turns = 14, .isLate = true});
 }
 TEST(MatchBattle, ShowsItsEndToAPlayerWhoComesBackTooLate) {
     const SampleData data = {cheapSpells};
