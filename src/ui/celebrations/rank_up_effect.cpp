@@ -54,7 +54,5 @@ void RankUpEffect::ShowSeasonPassLevel() {
                      std::to_string(passes.GetCurrentLevel()));
 }
 
-void RankUpEffect::OnTappingOutSide() {
-    PendingEffectManager::instance().CallNext();
-    ClosePanel();
-}
+// The next effect begins, also when a shortcut or a match has closed this one.
+void RankUpEffect::ClosePanelImpl() { PendingEffectManager::instance().CallNext(); }

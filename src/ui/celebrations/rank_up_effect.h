@@ -14,9 +14,9 @@ public:
     static void Dismiss() {  // does the same as a tap
         if (ms_shown) ms_shown->OnTappingOutSide();
     }
-    void OnTappingOutSide() override;
 
 private:
+    void ClosePanelImpl() override;
     enum class RankUpType { LordRankUp, SeasonPassLevelUp };
 
     template <RankUpType type>

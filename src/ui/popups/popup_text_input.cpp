@@ -35,6 +35,7 @@ engine::RoutineOf<std::optional<std::string>> PopupTextInput::Ask(Question quest
     s_open = popup;
     popup->Fill(question);
     popup->ShowPanel();
+    if (engine::TextInput* const field = FieldOf(*popup)) field->SetSelected(true);
     co_await engine::While([popup] { return popup != nullptr; });
     if (outcome->isLate)
         co_await WaitForAnswer(PanelPopup1BtnConfirm::ShowPopup(
@@ -93,9 +94,10 @@ void PanelPopupCoupon::Describe(engine::ComponentClass& type) {
 void PanelPopupCoupon::Show() {
     auto* const popup = Util::InstantiateOnUIRoot<PanelPopupCoupon>(PrefabsLib::coupon());
     if (!popup) return;
-    if (engine::TextInput* const field = FieldOf(*popup))
-        Util::MakeRoomForKeyboard(popup->object(), field->object());
+    engine::TextInput* const field = FieldOf(*popup);
+    if (field) Util::MakeRoomForKeyboard(popup->object(), field->object());
     popup->ShowPanel();
+    if (field) field->SetSelected(true);
 }
 
 static engine::Routine Redeem(std::string code) {
