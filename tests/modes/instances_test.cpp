@@ -28,6 +28,7 @@
 #include "server/game_server.h"
 #include "server/heroes/decks.h"
 #include "support/lord_at_home.h"
+#include "ui/navigation/go_to_scenario.h"
 #include "ui/ui_components.h"
 #include "world/map/world_map_control_flow.h"
 
@@ -316,6 +317,15 @@ TEST_F(InstancesTest, ARepeatedInstanceIsPlayedByTheComputer) {
     Answer("2btn/btn_yes");
     EXPECT_FALSE(InstanceRun::IsOn());
     EXPECT_FALSE(runningBattle.entrustBattle);
+}
+
+TEST_F(InstancesTest, ARunEndsWhenItsDeckLeadsElsewhere) {
+    Enter();
+    InstanceRun::instance().Start(InstanceRun::Type::Consecutive, *Rows<Instance>()[silverMine], {});
+    ASSERT_TRUE(app.WaitUntil([this] { return app.stage().Find("UI Root/Battle_Deck"); }));
+    EXPECT_TRUE(InstanceRun::IsOn());
+    Util::GoToScenario(4110001, EnumData::ScenarioModeLevel::Normal);  // as a treasure's tooltip does
+    EXPECT_FALSE(InstanceRun::IsOn());
 }
 
 TEST_F(InstancesTest, ARestingRunAsksForGoldWhereItCanBeAnswered) {
