@@ -2,6 +2,7 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
+#include "core/guarded.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/vibrations_lib.h"
 #include "core/zorvik_load_indicator.h"
@@ -44,6 +45,10 @@ static std::shared_ptr<UserInstance> NewOne() {
     });
 }
 
+bool PedlarStateManager::TakePedlarToTell() {
+    return std::exchange(isPedlarUntold, false) && GetActivePackManUserInstance();
+}
+
 static engine::Routine Check(bool forcibly) {
     RequestArguments arguments;
     if (forcibly) arguments.emplace_back("forcibly", true);
@@ -66,7 +71,7 @@ engine::Routine PedlarStateManager::CheckPedlarConditionAndProcess() {
     if (battle.lastBattleResult != EnumData::BattleResult::WIN || wasForHim ||
         instances.IsOnCoolTimeOnPedlarInstance())
         co_return;
-    co_await Check(false);
+    co_await Guarded("the pedlar", Check(false));  // screens wait for it, whatever the server says
 }
 engine::Routine PedlarStateManager::CheckPedlarFocibly() {
     newPedlarInstanceOpened = false;
@@ -113,10 +118,7 @@ static void GoToPedlar() {
         return lobby->ChangeTab(EnumData::EventType::Limited);
     const auto instance = NewOne();
     if (!instance) return;
-    SceneDataPipe& battle = TheBattle();
-    battle.lastInstanceInfo.SetLimitedMode(instance->instId);
-    battle.isRestartBattle = false;
-    battle.ClearInfo(false);
+    TheBattle().lastInstanceInfo.SetLimitedMode(instance->instId);
     ZorvikLoadIndicator::instance().LoadScene("Instance", false);
 }
 engine::Routine PedlarStateManager::ShowPedlarInstanceFoundEffect() {

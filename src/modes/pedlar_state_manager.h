@@ -21,6 +21,10 @@ std::shared_ptr<UserInstance> GetPedlarUserInstance();
 
 // Set after a battle when the pedlar has appeared in an instance.
 inline bool newPedlarInstanceOpened = false;
+// The player reads a battle's result before hearing of the pedlar who has appeared, and may fight again
+// first.
+inline bool isPedlarUntold = false;
+bool TakePedlarToTell();  // whether the player is to hear of him now, if he is still there
 engine::Routine CheckPedlarConditionAndProcess();
 engine::Routine CheckPedlarFocibly();  // asks the server again, whatever it has told before
 // Each effect ends when the player has seen it; during a run of instances it ends by itself.

@@ -22,6 +22,7 @@
 #include "script/commands/placements.h"
 #include "script/event_scenario.h"
 #include "server/game_server.h"
+#include "server/goods.h"
 #include "server/guild/guild.h"
 #include "social/missions/panel_achievement.h"
 #include "startup/game_flow_controller.h"
@@ -328,6 +329,28 @@ TEST_F(RaidTest, AGuildFightsAnAwakenedBeast) {
     EXPECT_TRUE(app.WaitUntil([&] { return !nation.is_null(); }));
     EXPECT_EQ(JsonObject(JsonObject(nation).Array("raid_awaken").at(0)).Get("damage", 0), full + 250)
         << "the profile tells of it";
+    // Who still fights the beast when the guild has summoned the next one gets the loot for it.
+    app.server().Visit([](World& world) {
+        world.common()["raidAwakenInfos"].Change(GuildManager::myGuildId())["hp"] = 1000;
+    });
+    start.back() = {"units", std::string("[1100003]")};
+    ask("/raid/startRaidBattle", start);
+    const auto countSouls = [&] {
+        int souls = 0;
+        app.server().Visit(
+            [&](World& world) { souls = CountItems(world.Of(uid), ClientConst::RaidStuffSoulBD); });
+        return souls;
+    };
+    const int souls = countSouls();
+    app.server().Visit([](World& world) {
+        json::object& info = world.common()["raidAwakenInfos"].Change(GuildManager::myGuildId());
+        info["raid_id"] = NumberOf(info, "raid_id") + 1;
+    });
+    ask("/raid/endRaidBattle", end);
+    EXPECT_GT(countSouls(), souls);
+    app.server().Visit([](World& world) {
+        EXPECT_EQ(NumberOf(world.common()["raidAwakenInfos"][GuildManager::myGuildId()], "hp"), 1000);
+    });
     GuildManager::RequestGuildMissions();
     EXPECT_TRUE(app.WaitUntil([] {
         return std::ranges::any_of(GuildMissions::thisWeek(), [](const GuildMission& mission) {

@@ -166,7 +166,7 @@ TEST_F(WorldBossTest, AFallenBossesRewardWaitsWhileTheNextPhaseBegins) {
     PassTime(TimeSpan::FromDays(31));
     EXPECT_EQ(Ask("/worldboss/getSavedDamage").body().Get("damage", 0), 0);
     const RequestArguments end{{"phase", 0}, {"damage", 100}, {"data", std::string("{}")}};
-    EXPECT_TRUE(Ask("/worldboss/end", end).success()) << "the heroes keep what they have learnt";
+    EXPECT_EQ(Ask("/worldboss/end", end).errorType(), "pvpScheduleChanged");
     EXPECT_EQ(trial.curPhaseInfo()->maxDamage, 0U);
 }
 

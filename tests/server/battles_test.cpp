@@ -7,6 +7,7 @@
 #include "player/units/user_units.h"
 #include "player/user_info.h"
 #include "sample_data.h"
+#include "server/contests/seasons.h"
 #include "server/game_server.h"
 #include "server/goods.h"
 #include "support/content_folder.h"
@@ -282,6 +283,122 @@ TEST_F(ServedBattles, ABattleFieldIsTakenFromItsHolder) {
         EXPECT_EQ(player["battleFieldDefenseGroups"].size(), 0U) << "the defenders are free";
         EXPECT_GT(player["_mails"].size(), 0U) << "half of the yield comes by mail";
     });
+}
+
+// A battle whose end is never reported is lost: with the next login, with the next battle, or when its time
+// is over. Both sides hear of it.
+TEST_F(ServedBattles, WhoLeavesABattleHasLostIt) {
+    constexpr int village = 4500006, field = 5500006;
+    constexpr std::uint64_t holderId = 20050;
+    const auto see = [&](const auto& look) {
+        app.server().Visit(
+            [&](World& world) { look(world, world.Of(Mine().info->uid), world.Of(holderId)); });
+    };
+    const auto logIn = [&](std::uint64_t savedBattle) {
+        return Ask("/user/login", {{"authID", std::string("20002")}, {"clientBattleSrl", savedBattle}});
+    };
+    const auto begin = [&](const char* path, RequestArguments arguments) {
+        const Reply reply = Ask(path, std::move(arguments));
+        EXPECT_TRUE(reply.success() && reply.packet().Get("errorType", "").empty()) << path;
+        return reply.packet().Get("battleSrl", std::uint64_t{0});
+    };
+    see([&](World& world, Holder& player, Holder& holder) {
+        player["_searches"].ChangeOrAdd(village)["opponent"] = holderId;
+        player["_battleFieldSearch"].ChangeOrAdd(1) = {{"field", field}, {"index", holderId}};
+        player["_annihilation"].ChangeOrAdd(1)["offered"] = json::array{holderId};
+        json::object& held = holder["battleFields"].ChangeOrAdd(field);
+        held["owner_change_date"] = DateOf(world.Now());
+        held["search_user_id"] = player.uid;
+    });
+    const auto countLetters = [&] {
+        int letters = 0;
+        see([&](World&, Holder& player, Holder&) { letters = player["_mails"].size(); });
+        return letters;
+    };
+    const auto countDefences = [&] {
+        std::size_t defences = 0;
+        see([&](World&, Holder&, Holder& holder) {
+            const json::object* const history = holder["history"].Find(0);
+            defences = history ? JsonObject(*history).Array("upserted").size() : 0;
+        });
+        return defences;
+    };
+    const RequestArguments siege{{"townID", village}},
+        endOfSiege{{"townId", village}, {"isWin", true}, {"data", "{}"}};
+
+    const int letters = countLetters();
+    const std::uint64_t saved = begin("/battle/multiBattleStart", siege);
+    EXPECT_FALSE(logIn(saved).packet().Get("battleSrlInvalid", true)) << "a saved siege goes on";
+    EXPECT_EQ(countDefences(), 0U);
+    logIn(0);
+    EXPECT_EQ(countDefences(), 1U);
+    EXPECT_EQ(countLetters(), letters + 1);
+    EXPECT_EQ(Ask("/battle/multiBattleEnd", endOfSiege).errorType(), "duplicatedRequest");
+
+    begin("/battle/multiBattleStart", siege);
+    begin("/battleField/startBattleFieldAttack", {{"fieldId", field}, {"index", static_cast<int>(holderId)}});
+    EXPECT_EQ(countDefences(), 2U) << "another battle has begun";
+    see([](World& world, Holder&, Holder&) { world.PassTime(TimeSpan::FromMinutes(26)); });
+    Ask("/history/getBattleHistory", {});
+    see([](World&, Holder&, Holder& holder) {
+        EXPECT_EQ(NumberOf(holder["battleFields"][field], "battle_count"), 1);
+    });
+
+    begin("/pvp/start", {{"opponentId", static_cast<int>(holderId)}});
+    logIn(0);
+    see([](World& world, Holder& player, Holder&) {
+        const json::object* season = nullptr;
+        for (const auto& [key, each] : player[annihilationSeasons]) season = &each;
+        ASSERT_TRUE(season);
+        EXPECT_EQ(NumberOf(*season, "point"), firstPoints - 10);
+        player["_annihilation"].Change(1)["offered"] = json::array{holderId};
+        world.PassTime(EndOfWeek(world.Now()) - world.Now() - TimeSpan::FromMinutes(5));
+    });
+    EXPECT_EQ(countLetters(), letters + 4);
+
+    // A battle that goes on over the end of its season is closed, and counts for none.
+    begin("/pvp/start", {{"opponentId", static_cast<int>(holderId)}});
+    see([](World& world, Holder&, Holder&) { world.PassTime(TimeSpan::FromMinutes(10)); });
+    const RequestArguments endOfWar{
+        {"opponentId", static_cast<int>(holderId)}, {"isWin", true}, {"data", "{}"}};
+    EXPECT_EQ(Ask("/pvp/end", endOfWar).errorType(), "pvpScheduleChanged");
+    EXPECT_EQ(Ask("/pvp/end", endOfWar).errorType(), "duplicatedRequest");
+}
+
+TEST_F(ServedBattles, WhoCantFightDoesntPay) {
+    constexpr int incident = 4700005;
+    std::string heroes;
+    const auto open = [&](bool isOpen) {
+        app.server().Visit([&](World& world) {
+            Holder& player = world.Of(Mine().info->uid);
+            player["instances"].ChangeOrAdd(incident)["active"] = isOpen ? 1 : 0;
+            heroes = json::serialize(json::array{player["units"].begin()->first});
+        });
+    };
+    const auto march = [&](EnumData::BattleMode mode, int id) {
+        const int food = Util::GetOwnedGoods(GoodsType::Food);
+        const Reply reply =
+            Ask("/battle/payGoBattleCost", {{"mode", ToInt(mode)}, {"scenarioID", id}, {"unitSrls", heroes}});
+        const std::string refusal = reply.success() ? reply.packet().Get("errorType", "") : reply.errorType();
+        EXPECT_EQ(Util::GetOwnedGoods(GoodsType::Food) < food, refusal.empty());
+        return refusal;
+    };
+    using enum EnumData::BattleMode;
+    open(false);
+    for (const auto& [mode, id, refusal] : {std::tuple(Instance, incident, "invalid instance"),
+                                            {BattleField, 0, "invalid instance"},
+                                            {Raid, 0, "invalid instance"},
+                                            {WorldBoss, 0, "invalid instance"},
+                                            {ThousandBattle, 99, "MissMatch"}})
+        EXPECT_EQ(march(mode, id), refusal) << ToInt(mode);
+    open(true);
+    EXPECT_EQ(march(Instance, incident), "");
+
+    // When the answer to a battle's start was lost, the battle that goes on asks again.
+    const Reply begun = Ask("/instance/instanceBattleStart", {{"instID", incident}});
+    const Reply again = Ask("/instance/instanceBattleStart", {{"instID", incident}, {"continued", true}});
+    EXPECT_EQ(again.packet().Get("battleSrl", std::uint64_t{1}),
+              begun.packet().Get("battleSrl", std::uint64_t{0}));
 }
 
 TEST_F(ServedBattles, AConqueredStatePaysOnceADay) {

@@ -106,9 +106,11 @@ struct LordOnTheMarch : LordAtHome {
     }
     // What is left of the spoils when the march is paid.
     template <class Fight>
-    int GainOf(EnumData::BattleMode mode, const Fight& fight) {
+    int GainOf(EnumData::BattleMode mode, int id, const Fight& fight) {
         const int before = Owned();
-        EXPECT_TRUE(Ask("/battle/payGoBattleCost", {{"mode", ToInt(mode)}, {"unitSrls", heroes}}).success());
+        EXPECT_TRUE(
+            Ask("/battle/payGoBattleCost", {{"mode", ToInt(mode)}, {"scenarioID", id}, {"unitSrls", heroes}})
+                .success());
         EXPECT_LT(Owned(), before);
         EXPECT_TRUE(fight().success());
         return Owned() - before;
@@ -131,16 +133,17 @@ TEST_F(LordOnTheMarch, GainsInEachMode) {
         player["instances"].ChangeOrAdd(incident)["active"] = 1;
     });
     using enum EnumData::BattleMode;
-    EXPECT_GT(GainOf(Instance,
+    EXPECT_GT(GainOf(Instance, incident,
                      [&] {
                          Ask("/instance/instanceBattleStart", {{"instID", incident}});
                          return Ask("/instance/instanceBattleEnd",
                                     {{"instID", incident}, {"isWin", true}, {"data", data}});
                      }),
               0);
-    Ask("/thousandbattle/getinfo", {});
+    const int week =
+        Ask("/thousandbattle/getinfo", {}).packet().Object("thousandBattleInfo").Get("info_id", 0);
     EXPECT_GT(
-        GainOf(ThousandBattle,
+        GainOf(ThousandBattle, week,
                [&] {
                    Ask("/thousandbattle/start", {{"battle_id", gate}, {"unit_srl", heroes}});
                    return Ask("/thousandbattle/end", {{"battle_id", gate}, {"isWin", true}, {"data", data}});
@@ -148,7 +151,7 @@ TEST_F(LordOnTheMarch, GainsInEachMode) {
         0);
     const Reply found = Ask("/battleField/searchBattleField", {{"fieldId", field}, {"searchType", 0}});
     const int index = found.packet().Object("battleField").Get("pd_index", 0);
-    EXPECT_GT(GainOf(BattleField,
+    EXPECT_GT(GainOf(BattleField, 0,
                      [&] {
                          Ask("/battleField/startBattleFieldAttack", {{"fieldId", field}, {"index", index}});
                          return Ask("/battleField/endBattleFieldAttack",
@@ -161,7 +164,7 @@ TEST_F(LordOnTheMarch, GainsInEachMode) {
         for (const auto& [key, info] : player["raidInfos"])
             if (NumberOf(info, "hp") > 0) raid.push_back({"raidId", Number(info, "raid_id")});
     });
-    EXPECT_GT(GainOf(Raid,
+    EXPECT_GT(GainOf(Raid, 0,
                      [&] {
                          RequestArguments start = raid, end = raid;
                          start.push_back({"units", ids});

@@ -95,12 +95,14 @@ MISSION_STATUS BattleMission::GetMissionState() const {
 
 // ---- All missions
 
-// A battle that goes on has changed the mission before the guild has told which one it is.
-static void RepeatChanges(const Mission& row) {
+engine::Routine BattleMissions::SetMission4th(const Mission* row) {
+    co_await engine::While([] { return BattleRecorder::Manager::Replay::isGoingOn; });
+    m_mission4th.emplace(*row);
+    // A battle that goes on has changed the mission before the guild has told which one it is.
     for (const auto& turn : BattleRecorder::Manager::history.turns)
         for (const auto& action : turn->actions)
             if (auto* const change = dynamic_cast<BattleMissionChange*>(action.get());
-                change && change->IsOf(row))
+                change && change->IsOf(*row))
                 change->_Apply();
 }
 
@@ -122,10 +124,7 @@ void BattleMissions::InitMissions() {
              if (wanted.size() < 3 || wanted[0] != ToInt(battle.scenarioModeLevel) + 1 ||
                  wanted[1] != battle.scenarioId)
                  return;
-             if (const Mission* const row = Rows<Mission>()[wanted[2]]) {
-                 m_mission4th.emplace(*row);
-                 RepeatChanges(*row);
-             }
+             if (const Mission* const row = Rows<Mission>()[wanted[2]]) StartRoutine(SetMission4th(row));
          }}));
 }
 

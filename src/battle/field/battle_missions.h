@@ -67,6 +67,7 @@ public:
 
 private:
     static void Judge(BattleMission& mission, int arg1, int arg2);
+    engine::Routine SetMission4th(const Mission* row);  // while a saved battle is done again, it waits
 
     std::vector<int> m_ids;  // Missions ids, as the battle names them
     std::vector<BattleMission> m_missions;

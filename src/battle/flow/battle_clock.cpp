@@ -127,5 +127,7 @@ engine::Routine BattleClock::EndByTime() {
          {"MiniMapPanel", "OwnTroopPanel", "UnitInfo", "TurnUnDo1ActionPanel", "TileInfo", "PopupPause"})
         UIComponents::instance().SetVisible(panel, false);
     TimeController::instance().Resume();
+    // A script that runs already can be past its check for the defeat.
+    co_await engine::While([] { return runningScript.isRunningMain; });
     co_await EventScenario::instance().RunAsRoutine();
 }

@@ -119,8 +119,9 @@ std::optional<Turn::Timeline> GetTimeline(int sequence) {
     return std::nullopt;
 }
 bool CanRevertHand() {
-    const Turn* const turn = history.curTurn();
-    return turn && turn->CanRevert();
+    return std::ranges::any_of(GetTimelines(), [](const Turn::Timeline& hand) {
+        return hand.marker && hand.completion;  // units that are kept from acting have no marker between them
+    });
 }
 bool CanRevertTurn() {
     return !history.turns.empty() &&

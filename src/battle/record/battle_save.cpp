@@ -1,5 +1,6 @@
 #include "battle/record/battle_save.h"
 
+#include "battle/deck/battle_modes.h"
 #include "battle/record/undo.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_relations.h"
@@ -82,8 +83,8 @@ static bool SaveHeader() {
 
 static bool IsExpired(const Header& saved) {
     if (saved.battleMode != BattleMode::Siege && saved.battleMode != BattleMode::Sham) return false;
-    constexpr double minutes = 50;  // after its begin, which the battle's serial tells
-    return ServerTime::GetDateTime(saved.battleSrl) + TimeSpan::FromMinutes(minutes) < ServerTime::Now();
+    const DateTime begin = ServerTime::GetDateTime(saved.battleSrl);
+    return begin + TimeSpan::FromMinutes(Util::minutesOfSavedSiege) < ServerTime::Now();
 }
 
 bool ValidateSaveFile() {
@@ -138,7 +139,7 @@ static std::uint64_t SumOfScript() {
 
 // The seal stands behind the history, and shows damage that would still make a battle. It begins with the sum
 // of the event script, or 0 when the battle was saved before its script was there. Files without a seal are
-// older.
+// older, and nobody knows their script.
 struct Seal {
     static constexpr std::uint64_t mark = 0x326D75735F62767A;  // "zvb_sum2"
     static constexpr std::size_t number = sizeof(std::uint64_t);
@@ -152,7 +153,7 @@ struct Seal {
     }
     // Answers whether the event script is still that of the battle.
     static bool Check(std::span<const std::uint8_t> file) {
-        if (!IsOn(file)) return true;
+        if (!IsOn(file)) return false;
         std::uint64_t script = 0, itsMark = 0, itsSum = 0;
         OptimizedBinaryReader(file.last(3 * number)).ReadAll(script, itsMark, itsSum);
         if (itsSum != Sum(file.first(file.size() - 2 * number)))
@@ -213,7 +214,8 @@ void SaveUses() {
     writer.WriteAll(Seal::mark, Seal::Sum(writer.bytes()));
     std::vector<std::uint8_t> bytes = writer.Take();
     HistoryCipher().Pass(bytes);
-    if (!App().files().Write(historyFileName, AsText(bytes))) GiveUpSaving();
+    // The next action writes the file anew.
+    if (!App().files().Write(historyFileName, AsText(bytes), engine::Safety::withSystem)) GiveUpSaving();
 }
 void SaveStartBattle() {
     isHeaderWritten = false;
@@ -236,17 +238,17 @@ static std::vector<std::int32_t> LoadHistory() {
     reader.ReadAll(used.AIModeSilverPaid, used.usedUndoActionCount, used.turnExtended, used.fastforwardPaid,
                    used.battlePlayTime, used.unitExpBoost);
     savedBattle.clear();
-    if (Seal::IsOn(bytes))
-        savedBattle.assign(bytes.end() - static_cast<std::ptrdiff_t>(reader.remaining()),
-                           bytes.end() - 2 * Seal::number);
-    const bool withHistory = reader.ReadBoolean();
     history.Reset();
     std::vector<std::int32_t> comrades;
-    if (hasScriptChanged)
+    if (hasScriptChanged) {
         history.turns.clear();
-    else if (withHistory)
-        reader.ReadAll(history);  // the history may have no turns
-    if (withHistory && !hasScriptChanged && reader.remaining() > 3 * Seal::number) reader.ReadAll(comrades);
+        return comrades;
+    }
+    savedBattle.assign(bytes.end() - static_cast<std::ptrdiff_t>(reader.remaining()),
+                       bytes.end() - 2 * Seal::number);
+    if (!reader.ReadBoolean()) return comrades;
+    reader.ReadAll(history);  // the history may have no turns
+    if (reader.remaining() > 3 * Seal::number) reader.ReadAll(comrades);
     return comrades;
 }
 

@@ -72,5 +72,4 @@ private:
     engine::Routine TellOfPedlarAndLeave(std::string sceneName, bool autoDestroy);
 
     std::vector<RewardInfo> m_rewardsGainedInThisBattle;
-    bool m_hasFoundPedlar = false;  // a pedlar in danger has appeared, of whom the player hasn't heard
 };

@@ -125,6 +125,8 @@ engine::RoutineOf<bool> BattleMapController::Prepare() {
         Localization::SetEventScriptName(EventScenario::instance().main.name);
         const UnitData* const lastActor = co_await BattleRecorder::Manager::LoadHistoryAndApply();
         if (!battle.exceptionWhileLoading.empty()) co_return false;
+        // The server hasn't heard of a battle that was cut off as it began.
+        if (battle.battleSrl == 0 && battle.isBattleSave()) StartRoutine(SendStartBattleRequest());
         if (std::exchange(BattleRecorder::Manager::hasScriptChanged, false)) co_await TellChangedBattle();
         if (HasNothingHappened()) {
             battle.isLoadedBattle = false;

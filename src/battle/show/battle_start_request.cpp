@@ -77,6 +77,12 @@ static void CheckCommonMission() {
     CommonMissionsDistribution::CheckMissions();
 }
 
+// A saved battle goes on that the server may not have heard of.
+static engine::RoutineOf<Reply> Send(const char* path, RequestArguments arguments) {
+    if (TheBattle().isLoadedBattle) arguments.emplace_back("continued", true);
+    return HttpRequest::SendAndWait(path, std::move(arguments));
+}
+
 // Tells the server of the battle; none when the mode has nothing to tell.
 static engine::RoutineOf<std::optional<Reply>> Ask() {
     const WorldMapControlFlow& map = WorldMapControlFlow::instance();
@@ -89,78 +95,73 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
     const std::string clientUnits = TheBattle().GetPickedUnitCombatPowerData(isContest);
     switch (mode) {
         case BattleMode::Scenario:
-            co_return co_await HttpRequest::SendAndWait("/battle/scenarioBattleStart",
-                                                        {{"scenarioId", TheBattle().scenarioId},
-                                                         {"modeLevel", ToInt(TheBattle().scenarioModeLevel)},
-                                                         {"avrLv", avrLv},
-                                                         {"clientUnits", clientUnits}});
+            co_return co_await Send("/battle/scenarioBattleStart",
+                                    {{"scenarioId", TheBattle().scenarioId},
+                                     {"modeLevel", ToInt(TheBattle().scenarioModeLevel)},
+                                     {"avrLv", avrLv},
+                                     {"clientUnits", clientUnits}});
         case BattleMode::Siege:
-            co_return co_await HttpRequest::SendAndWait(
+            co_return co_await Send(
                 "/battle/multiBattleStart",
                 {{"townID", map.controlTownId}, {"avrLv", avrLv}, {"clientUnits", clientUnits}});
         case BattleMode::Instance:
-            co_return co_await HttpRequest::SendAndWait(
+            co_return co_await Send(
                 "/instance/instanceBattleStart",
                 {{"instID", map.controlInstanceId}, {"avrLv", avrLv}, {"clientUnits", clientUnits}});
         case BattleMode::Sham:
-            co_return co_await HttpRequest::SendAndWait(
+            co_return co_await Send(
                 "/sham/shamBattleStart",
                 {{"townID", map.controlTownId}, {"avrLv", avrLv}, {"clientUnits", clientUnits}});
         case BattleMode::WorldBoss:
-            co_return co_await HttpRequest::SendAndWait("/worldboss/start",
-                                                        {{"clientUnits", clientUnits},
+            co_return co_await Send("/worldboss/start", {{"clientUnits", clientUnits},
                                                          {"yyyymmdd", TheBattle().worldBossInfo.yyyymmdd},
                                                          {"phase", TheBattle().worldBossInfo.phase}});
         case BattleMode::Relation:
-            co_return co_await HttpRequest::SendAndWait(
-                "/relation/battleStart", {{"relation_id", TheBattle().relationId}, {"avrLv", avrLv}});
+            co_return co_await Send("/relation/battleStart",
+                                    {{"relation_id", TheBattle().relationId}, {"avrLv", avrLv}});
         case BattleMode::Arena: {
             co_await engine::EndOfFrame();
             while (runningBattle.controlStatus == ControlStatus::ARENA_SETTING) co_await engine::EndOfFrame();
             const auto level = Mine().userArenas->GetCurrentArenaLevel();
-            co_return co_await HttpRequest::SendAndWait("/arena/startBattle",
-                                                        {{"stage_id", TheBattle().arenaStageId},
-                                                         {"level_srl", level->srl},
-                                                         {"avrLv", avrLv},
-                                                         {"clientUnits", clientUnits}});
+            co_return co_await Send("/arena/startBattle", {{"stage_id", TheBattle().arenaStageId},
+                                                           {"level_srl", level->srl},
+                                                           {"avrLv", avrLv},
+                                                           {"clientUnits", clientUnits}});
         }
         case BattleMode::AnnihilationWar:
-            co_return co_await HttpRequest::SendAndWait(
-                "/pvp/start", {{"avrLv", avrLv},
-                               {"mapId", TheBattle().battlemapID},
-                               {"opponentId", OpponentUserData::instance().info->uid},
-                               {"clientUnits", clientUnits},
-                               {"ztLogData", GetZtLogDataForMatch()}});
+            co_return co_await Send("/pvp/start", {{"avrLv", avrLv},
+                                                   {"mapId", TheBattle().battlemapID},
+                                                   {"opponentId", OpponentUserData::instance().info->uid},
+                                                   {"clientUnits", clientUnits},
+                                                   {"ztLogData", GetZtLogDataForMatch()}});
         case BattleMode::ThousandBattle: {
             const ThousandBattleManager& ride = RideOfThousand();
             const ThousandBattle* const stage = ride.currentStage();
-            co_return co_await HttpRequest::SendAndWait("/thousandbattle/start",
-                                                        {{"info_id", ride.currentInfo.infoId},
-                                                         {"battle_id", stage ? stage->id : 0},
-                                                         {"unit_srl", TheBattle().GetPickedUnitSrlsString()},
-                                                         {"avrLv", avrLv}});
+            co_return co_await Send("/thousandbattle/start",
+                                    {{"info_id", ride.currentInfo.infoId},
+                                     {"battle_id", stage ? stage->id : 0},
+                                     {"unit_srl", TheBattle().GetPickedUnitSrlsString()},
+                                     {"avrLv", avrLv}});
         }
         case BattleMode::Competition_Annihilation:
         case BattleMode::Competition_Brawl: {
             const BattleMatch* const match = BattleMatch::Current();
             if (!match || !match->IsFought()) co_return std::nullopt;
-            co_return co_await HttpRequest::SendAndWait("/competition/start",
-                                                        {{"avrLv", avrLv},
-                                                         {"mapId", TheBattle().battlemapID},
-                                                         {"opponentId", runningMatch.opponentUid},
-                                                         {"competitionId", Competition().competitionId()},
-                                                         {"clientUnits", clientUnits},
-                                                         {"ztLogData", GetZtLogDataForMatch()}});
+            co_return co_await Send("/competition/start", {{"avrLv", avrLv},
+                                                           {"mapId", TheBattle().battlemapID},
+                                                           {"opponentId", runningMatch.opponentUid},
+                                                           {"competitionId", Competition().competitionId()},
+                                                           {"clientUnits", clientUnits},
+                                                           {"ztLogData", GetZtLogDataForMatch()}});
         }
         case BattleMode::BattleField:
-            co_return co_await HttpRequest::SendAndWait(
-                "/battleField/startBattleFieldAttack",
-                {{"fieldId", map.controlBattleFieldId},
-                 {"index", BattleFieldController::instance().opponentBFIndex()},
-                 {"attackGroup", TheBattle().GetPickedUnitIdsString()},
-                 {"ownedInfo", Mine().battleFields->SerializeToInfo()},
-                 {"avrLv", avrLv},
-                 {"clientUnits", clientUnits}});
+            co_return co_await Send("/battleField/startBattleFieldAttack",
+                                    {{"fieldId", map.controlBattleFieldId},
+                                     {"index", BattleFieldController::instance().opponentBFIndex()},
+                                     {"attackGroup", TheBattle().GetPickedUnitIdsString()},
+                                     {"ownedInfo", Mine().battleFields->SerializeToInfo()},
+                                     {"avrLv", avrLv},
+                                     {"clientUnits", clientUnits}});
         case BattleMode::GuildSiegeWarSham:
             co_return co_await SiegeFlow().RequestStartSiegeWarSham();
         default:
@@ -210,7 +211,7 @@ void GiveExpBoost() {
 // Whoever is cut off in a battle's opening begins it anew, without paying again.
 static void SaveOpening() {
     if (!TheBattle().isBattleSave()) return;
-    if (runningBattle.isBattleStart)  // the reply has come late
+    if (runningBattle.isBattleStart || TheBattle().isLoadedBattle)  // the reply has come late
         BattleRecorder::Manager::SaveStartBattle();
     else
         BattleRecorder::Manager::SaveStartBattleWithoutHistory();
@@ -229,6 +230,7 @@ engine::Routine SendStartBattleRequest() {
     if (!answer) co_return;
     const Reply& reply = *answer;
     if (!reply.success()) {
+        if (TheBattle().isLoadedBattle) BattleRecorder::Manager::DeleteSaveFile();
         TellRefusal(reply);
         co_return;
     }

@@ -4,6 +4,7 @@
 #include "battle/units/unit_data.h"
 #include "core/battle/coordinate_system.h"
 #include "engine/application.h"
+#include "engine/drawing/tint.h"
 #include "engine/objects/tween.h"
 
 using Zorvik::UnitDirection;
@@ -161,9 +162,12 @@ void PosingFigure::Fade(float alpha) {
     const auto finish = [this] {  // unless a walk has cut it short
         if (IsFading()) FinishState();
     };
-    if (engine::Object* const shadow = object().Find("Shadow"))
+    engine::Object* const shadow = object().Find("Shadow");
+    if (shadow && shadow->IsActive())
         engine::Tween::ColorTo(*shadow, {1, 1, 1, alpha},
                                {.time = 0.3f, .easeType = engine::EaseType::linear});
+    else if (shadow)  // the ground hides it for now
+        engine::SetColor(*shadow, {1, 1, 1, alpha}, false);
     engine::Tween::ColorTo(object(), {1, 1, 1, alpha},
                            {.time = 0.3f,
                             .easeType = engine::EaseType::linear,

@@ -174,6 +174,7 @@ void UnitView::OnActiveChanged() {
     ShowConditions(true);
     ShowPoison();  // blinking ends when the figure is hidden
     OnMoved();
+    m_leftAt = -1;  // whoever has just come has left no place
     if (!isBusy()) Play("Ready");
 }
 

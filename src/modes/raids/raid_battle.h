@@ -18,8 +18,11 @@ public:
 
     int GetMaxRes(UnitResType type) const { return m_points[ToInt(type)].max; }
     int GetCurRes(UnitResType type) const { return m_points[ToInt(type)].current; }
-    // The points that the boss has lost in this battle; gained, for a boss that is to be healed.
-    int GetDeltaRes(UnitResType type) const { return m_points[ToInt(type)].delta; }
+    // The points that the boss has lost in this battle; gained, for a boss that is to be healed. Nothing is
+    // gained as long as nobody has touched it.
+    int GetDeltaRes(UnitResType type) const {
+        return type == UnitResType::HP && !m_wasHit ? 0 : m_points[ToInt(type)].delta;
+    }
     int GetBattleStartRes(UnitResType type) const;
     void SendDamageToServer() const;  // only for a guild's boss, which other members fight as well
 

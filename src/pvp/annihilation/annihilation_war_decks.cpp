@@ -62,8 +62,18 @@ engine::Routine AnnihilationWarDecks::Prepare() {
     const auto deck = Mine().currentUserPvpDeck();
     const auto formation = Mine().currentUserBattleFormation();
     const auto group = Mine().currentUserUnitGroup();
-    if (deck && formation && group && deck->warId != warId)
-        co_await Store(Deck{.warId = warId}, formation->formationName, group->unitList);
+    if (!deck || !formation || !group) co_return;
+    // Decks of earlier versions can have more places than their formation has by now.
+    UserUnitGroup::UnitList units = group->unitList;
+    const std::string name = formation->formationName;
+    const BattleFormation* const row = formation->battleFormation();
+    const std::size_t places = row ? row->formationIdx.size() : units.size();
+    if (units.size() > places) {
+        std::ranges::stable_partition(units, [](const auto& entry) { return entry->unitId != 0; });
+        units.resize(places);
+        if (!co_await Save(units)) co_return;
+    }
+    if (deck->warId != warId) co_await Store(Deck{.warId = warId}, name, units);
 }
 
 engine::RoutineOf<bool> AnnihilationWarDecks::Save(UserUnitGroup::UnitList units, std::string formationName) {

@@ -116,8 +116,10 @@ engine::Routine FinishArena::SendArenaBattleEnd() {
         co_return;
     }
     // After another refusal this screen can't go on: CheckHttpResponse leads to the world map, a dropped
-    // request to the login.
-    if (reply.wasDropped() || !ArenaUtil::CheckHttpResponse(reply, true)) {
+    // request to the login. An answer that can't be read is none.
+    bool isTaken = true;
+    engine::Guard("the arena's answer", [&] { isTaken = ArenaUtil::CheckHttpResponse(reply, true); });
+    if (reply.wasDropped() || !isTaken) {
         Turns().BattleEnd();
         co_return;
     }

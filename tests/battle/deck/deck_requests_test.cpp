@@ -18,6 +18,7 @@
 #include "player/user_options.h"
 #include "pvp/competition/competition_manager.h"
 #include "sample_data.h"
+#include "server/game_server.h"
 #include "support/test_application.h"
 #include "ui/construction.h"
 #include "ui/input_state.h"
@@ -165,7 +166,9 @@ TEST_F(DeckRequests, AMarchCostsTheFoodThatThePlayerWasTold) {
         ASSERT_TRUE(app.WaitUntil([&] { return static_cast<bool>(reply); }));
         EXPECT_TRUE(reply.success()) << path << reply.errorType();
     };
-    constexpr int thriftyLord = 1100002;
+    constexpr int thriftyLord = 1100002, village = 4500006;
+    app.server().Visit([&](World& world) { world.Of(mine.info->uid)["_searches"].ChangeOrAdd(village); });
+    ask("/raid/summon", {{"raidType", 1}, {"useType", 0}, {"difficulty", 0}});
     ask("/user/changeKing", {{"unitid", thriftyLord}});
     const UserUnit& hero = **mine.units->begin();
     battle.pickedUnitSrls.Clear();

@@ -2,6 +2,8 @@
 
 #include "battle/battle_timer.h"
 #include "battle/flow/turns_battle.h"
+#include "script/event_scenario.h"
+#include "script/xml_importer.h"
 
 using EnumData::BattleMode;
 
@@ -18,7 +20,14 @@ TEST(BattleClock, EndsWhenTheTimeIsOver) {
     battle.app.Step(10);
     EXPECT_FALSE(runningBattle.isEndBattle);
     EXPECT_GT(runningBattle.used.battlePlayTime, 0);
+    // The script that shows a dialogue meanwhile is past its check for the defeat, and runs once more.
+    EventScenario::instance().main.scenes =
+        XmlImporter::Read("<Event><Cmd ID='1'><Cmd ID='309'><TimeWait>5</TimeWait></Cmd></Cmd></Event>");
+    runningScript.isRunningMain = true;
     battle.SetTime("2024-01-01 00:20:01");
     EXPECT_TRUE(battle.app.StepUntil([] { return runningBattle.isEndBattle; }));
     EXPECT_TRUE(runningBattle.isTimeOver);
+    battle.app.Step(5);
+    runningScript.isRunningMain = false;
+    EXPECT_TRUE(battle.app.StepUntil([] { return runningScript.isRunningMain; }, 20));
 }

@@ -261,7 +261,7 @@ TEST(BattleSave, GoesOnFromWhereItWas) {
     EXPECT_EQ(pipe.exceptionWhileLoading, "");
     EXPECT_EQ(history.turns.size(), 2u);
 
-    // A damaged save is refused, or gives the same battle.
+    // A damaged save is refused, begins the battle anew, or gives the same one.
     const std::string saved = *files.Read("zvonhist");
     for (std::size_t i = 0; i < saved.size(); ++i) {
         std::string damaged = saved;
@@ -270,8 +270,15 @@ TEST(BattleSave, GoesOnFromWhereItWas) {
         battle.guard.SetGridPos({2, 2});
         battle.thief.userUnit().SetStat(true);
         loader->StartRoutine(loader->Load());
-        EXPECT_TRUE(!pipe.exceptionWhileLoading.empty() || battle.State() == "42") << i;
+        EXPECT_TRUE(!pipe.exceptionWhileLoading.empty() || std::exchange(hasScriptChanged, false) ||
+                    battle.State() == "42")
+            << i;
     }
+    // So does one of an earlier version, which doesn't tell its script.
+    ASSERT_TRUE(files.Write("zvonhist", saved.substr(0, saved.size() - 3 * sizeof(std::uint64_t))));
+    loader->StartRoutine(loader->Load());
+    EXPECT_EQ(pipe.exceptionWhileLoading, "");
+    EXPECT_TRUE(std::exchange(hasScriptChanged, false) && history.turns.empty());
     ASSERT_TRUE(files.Write("zvonhist", saved));
     loader->StartRoutine(loader->Load());
 

@@ -18,7 +18,7 @@
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
 #include "server/game_server.h"
-#include "server/heroes/decks.h"
+#include "server/land/open_battles.h"
 #include "server/world.h"
 #include "support/content_folder.h"
 #include "support/known_player.h"

@@ -1,6 +1,7 @@
 // Tests of a battle on the sample's first map, as a player sees it.
 #include <gtest/gtest.h>
 
+#include "battle/ai/action_search.h"
 #include "battle/field/map_loader.h"
 #include "battle/flow/ai_turns.h"
 #include "battle/flow/control_flow.h"
@@ -298,6 +299,29 @@ TEST(BattleScene, WhoeverASkillDrivesAwayLeavesAfterIt) {
     EXPECT_EQ(shownAt(), from);
     EXPECT_TRUE(scene.WaitFor(ControlStatus::IDLE));
     EXPECT_EQ(shownAt(), to);
+}
+
+TEST(BattleScene, CreaturesComeOutBesideTheirBuilding) {
+    BattleScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    constexpr int creature = 1100205;
+    UnitData& den = scene.Find(1100201);
+    den.aiOrders.isSpawner = true;
+    den.spawnInfo = {.pos = den.gridPos(),
+                     .creatureId = creature,
+                     .creatureLevel = 5,
+                     .spawnAmount = 1,
+                     .spawnDirection = Zorvik::UnitDirection::front};
+    nAI::ActionSearch search;
+    search.FindBestAction(den);
+    ASSERT_TRUE(search.bestAction());
+    ControlFlow& turns = ControlFlow::instance();
+    turns.SetControllingUnit(&den);
+    turns.UseSkill(den, den, search.bestAction()->skillID);
+    scene.app.Step(3);
+    const UnitData& comer = scene.Find(creature);
+    EXPECT_EQ(CoordinateSystem::convertWorldPosToGridPos(comer.figure->object().position().xy()),
+              comer.gridPos());
 }
 
 // Clips can strike several times, but the blow costs its points once.
