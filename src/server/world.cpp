@@ -241,7 +241,7 @@ static std::uint64_t OwnerOf(std::uint64_t holder, const json::object& record) {
 }
 
 void World::RequireRoom(std::uint64_t uid) const {
-    constexpr std::size_t most = 8 << 20;
+    constexpr std::size_t most = 4 << 20;  // a lord who owns all has a thirtieth of it
     std::size_t before = 0, now = 0;
     for (const auto& [place, record] : m_before) {
         if (record && OwnerOf(place.uid, *record) == uid) before += SizeOf(*record);

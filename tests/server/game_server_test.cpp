@@ -2,11 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "data/tables/battle_formations.h"
 #include "engine/files/settings.h"
 #include "engine/log.h"
 #include "engine/web/web.h"
 #include "net/packet_cipher.h"
 #include "sample_data.h"
+#include "server/people/accounts.h"
 #include "support/content_folder.h"
 #include "support/test_application.h"
 
@@ -97,6 +99,13 @@ TEST_F(SharedServer, AnswersEverybodyWhateverOneSends) {
     }
     const json::value told = ParseJson(Ask(one, "/guildWar/getGuildInfos", guilds(1000)));
     EXPECT_LE(told.at("packet").at("guild_war").at("guildInfoList").as_array().size(), 1u);
+}
+
+TEST_F(SharedServer, KeepsOneDeckForEachWar) {
+    const std::string deck = R"({"deck_srl":0,"war_id":0,"group_srl":0,"unit_list":[],"formation_name":")" +
+                             std::string(Rows<BattleFormation>().begin()->name) + "\"}";
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(ErrorOf(Ask(one, "/pvp/setPvpFormationGroupDeck", deck)), "");
+    app.server().Visit([](World& world) { EXPECT_EQ((*FindAccount(world, "30001"))["pvpDecks"].size(), 1); });
 }
 
 TEST_F(SharedServer, KeepsLittleOfStrangersAndFiles) {

@@ -91,7 +91,7 @@ TEST(World, HasLimitsForAPlayersRecordsAndForItsFile) {
     const TemporaryFolder folder;
     const auto file = folder.path() / "world";
     World world(file);
-    const std::string text(1'000'000, 'x');
+    const std::string text(500'000, 'x');
     const auto hasRoom = [&](std::uint64_t uid) {
         try {
             world.RequireRoom(uid);
@@ -114,12 +114,12 @@ TEST(World, HasLimitsForAPlayersRecordsAndForItsFile) {
     EXPECT_TRUE(hasRoom(10001)) << "less is always possible";
     world.Commit();
 
-    for (int i = 0; i < 40; ++i) {
+    for (int i = 0; i < 80; ++i) {
         world.Of(10001)["decks"].Change(2)["number"] = i;
         world.Commit();
     }
-    EXPECT_LT(std::filesystem::file_size(file), 34'000'000u);
-    EXPECT_EQ(NumberOf(World(file).Of(10001)["decks"][2], "number"), 39);
+    EXPECT_LT(std::filesystem::file_size(file), 30'000'000u);
+    EXPECT_EQ(NumberOf(World(file).Of(10001)["decks"][2], "number"), 79);
 }
 
 TEST(World, LosesOnlyADamagedRecordAndSetsTheFileAside) {

@@ -52,9 +52,9 @@ void RecoverUnitEnergy(Call& call) {
     const int most = MaxEnergyOf(call.player);
     int missing = 0;
     std::vector<std::uint64_t> tired;
-    for (const auto srl : call.arguments.Get("unitSrls", std::vector<std::uint64_t>())) {
+    for (const std::uint64_t srl : EachIn(call.arguments, "unitSrls")) {
         const int energy = EnergyOf(call, call.player["units"][srl]);
-        if (energy >= most || std::ranges::count(tired, srl) > 0) continue;
+        if (energy >= most) continue;
         tired.push_back(srl);
         missing += most - energy;
     }
@@ -258,11 +258,11 @@ void SaveInteractiveFlags(Call& call) {
     Require(Rows<Storybook>()[book], "no such storybook");
     json::object& story = CourseOf(call, book, mode);
     json::array flags;
-    const auto ids = call.arguments.Get("flagIdList", std::vector<int>());
+    const auto ids = EachIn<int>(call.arguments, "flagIdList");
     for (const JsonObject flag : JsonObject(story).Array("info"))
-        if (std::ranges::count(ids, flag.Get("id", 0)) == 0)
+        if (!ids.contains(flag.Get("id", 0)))
             flags.push_back({{"id", flag.Get("id", 0)}, {"value", flag.Get("value", 0)}});
-    for (const int id : std::set(ids.begin(), ids.end()))
+    for (const int id : ids)
         if (Rows<SaveFlag>()[id]) flags.push_back({{"id", id}, {"value", value}});
     story["info"] = std::move(flags);
 }
