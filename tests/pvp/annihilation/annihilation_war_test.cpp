@@ -3,13 +3,17 @@
 #include <gtest/gtest.h>
 
 #include "core/battle/scene_data_pipe.h"
+#include "data/tables/battle_formations.h"
 #include "engine/widgets/label.h"
 #include "modes/played_mode.h"
 #include "player/contests/user_pvp_stats.h"
 #include "player/user_info.h"
+#include "pvp/annihilation/annihilation_war_decks.h"
 #include "pvp/annihilation/annihilation_war_manager.h"
 #include "pvp/match_log.h"
+#include "server/game_server.h"
 #include "support/listening_platform.h"
+#include "support/lord_at_home.h"
 
 namespace {
 
@@ -110,4 +114,29 @@ TEST_F(AnnihilationWarTest, FindsOpponentsAndFightsOneOfThem) {
     EXPECT_EQ(stats.pvpStat.winCount() + stats.pvpStat.loseCount(), 1);
     ASSERT_EQ(stats.pvpStatSeasonBattleMaps.size(), 1);
     EXPECT_EQ(stats.pvpStatSeasonBattleMaps[0].battleMapId, war.selectedAnnihilationWarId);
+}
+
+TEST_F(LordAtHome, AWarDeckOfAnEarlierVersionLosesThePlacesThatAreGone) {
+    Ask("/pvp/getAnnihilationWarInfo", {});
+    app.server().Visit([this](World& world) {
+        Holder& player = world.Of(mine.info->uid);
+        json::array places(8, json::object{{"u", 0}, {"w", 0}, {"a", 0}, {"k", 0}, {"h", false}, {"idx", 0}});
+        places[1].as_object()["u"] = 1100001;
+        places[7].as_object()["u"] = 1100002;
+        const std::string line(Rows<BattleFormation>().begin()->name);
+        ServerRecords &formations = player["battleFormations"], &groups = player["unitGroups"];
+        const auto formation = formations.KeyOf(formations.Add({{"formation_name", line}, {"lv", 0}}));
+        const auto group = groups.KeyOf(groups.Add({{"unit_list", places}}));
+        player["pvpDecks"].Add({{"war_id", 0}, {"formation_srl", formation}, {"group_srl", group}});
+    });
+    Ask("/pvp/getPvpInfo", {});
+    TheBattle().SetBattleMode(EnumData::BattleMode::AnnihilationWar);
+    app.stage().Create("lobby")->Add<engine::Component>()->StartRoutine(AnnihilationWarDecks::Prepare());
+    const auto heroes = [this] {
+        std::vector<int> ids;
+        if (const auto group = mine.currentUserUnitGroup())
+            for (const auto& entry : group->unitList) ids.push_back(entry->unitId);
+        return ids;
+    };
+    EXPECT_TRUE(app.WaitUntil([&] { return heroes() == std::vector{1100001, 1100002, 0, 0, 0}; }));
 }
