@@ -189,6 +189,7 @@ TEST_F(ComingBattles, KnowNothingOfTheBattleBefore) {
     GoTo("Arena");
     ASSERT_TRUE(Tap("PanelArenaIntroLobby/Front/BtnEnter") && Tap("Popup_ArenaScenario/Detail/BtnConfirm") &&
                 Tap("2btn/btn_yes"));
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Popup_ArenaSupply") != nullptr; }));
     ASSERT_TRUE(app.WaitUntil([&] {  // the supplies are chosen first
         for (const char* const card :
              {"Fx_UnitGet/BtnConfirm", "Popup_GetItemSimple/Confirm", "Popup_ArenaSupply/Unit/0/BtnSelect",
