@@ -3,11 +3,11 @@
 #include "battle/deck/battle_deck.h"
 #include "battle/deck/ui_battle_formation.h"
 #include "commerce/events/hot_times.h"
-#include "core/battle/random_generater.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/central_timer.h"
 #include "core/client_const.h"
 #include "core/guarded.h"
+#include "core/loaded_scene_check_util.h"
 #include "core/looks/bgm_player.h"
 #include "core/looks/sounds_lib.h"
 #include "core/looks/sprites_lib.h"
@@ -117,6 +117,7 @@ void PanelCompetitionLobby::ShowPanel() {
     TopGoodsInfo::Show();
     if (!IsWatching()) {
         Match().InitMode(MultiplayManager::Mode::Normal, Match().isFriendly());
+        Match().InitBattleStep();
         EndFriendlyModeWithoutRoom();
     }
     Competition().ChangeCompetitionBattleMode();
@@ -164,7 +165,7 @@ engine::Routine PanelCompetitionLobby::GetCompetitionInfos() {
     TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::Competition,
                                             {this, [this] {
                                                  if (IsWatching()) Match().GoOnWatching();
-                                                 ReopenFriendlyRoom();
+                                                 if (!ReopenFriendlyRoom()) PopupUserInfo::CheckReopen();
                                              }});
 }
 // Removes a brawl's supporter whose class may not support this week, and gives a first formation to a player
@@ -388,7 +389,7 @@ void PanelCompetitionLobby::GotoEditDeck() {
     GotoEditFormation();
 }
 void PanelCompetitionLobby::GotoEditFormation() {
-    BattleDeck* const deck = BattleDeck::instance();
+    BattleDeck* const deck = BattleDeck::Begin({.mode = Competition().GetCompetitionBattleMode()});
     if (!deck) return;
     setVisible(false);
     deck->OnPickUpFinished = {this, [this] {
@@ -486,14 +487,21 @@ void PanelCompetitionLobby::StopWaitingForRoom() {
 
 // ---- Ways to other screens
 
-void PanelCompetitionLobby::GotoWorldMap() {
+static const bool endsWithTheScene = Steps<SceneStep>::Fill(SceneStep::leaveCompetition, [] {
+    const bool isMatch =
+        ZorvikLoadIndicator::ActiveSceneName == "BattleMap" && Match().IsStepGTE(Multiplay::Step::Ready);
+    PanelCompetitionLobby* const lobby = PanelCompetitionLobby::instance();
+    if (lobby && LoadedSceneCheckUtil::isCompetitionScene() && !isMatch) lobby->EndVisit();
+});
+void PanelCompetitionLobby::EndVisit() {
     Match().OnUserRegisteredCallback.Remove({this, &PanelCompetitionLobby::OnUserRegistered});
     MatchVoices::Leave();
     if (Match().isConnected()) Match().WillDisconnect();
-    RandomGenerater::ClearList();
+    Competition().friendlyMatchingRoom = nullptr;
     Match().InitMode(MultiplayManager::Mode::Normal, false);
-    ZorvikLoadIndicator::instance().LoadScene("WorldMap");
+    Match().InitBattleStep();
 }
+void PanelCompetitionLobby::GotoWorldMap() { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); }
 void PanelCompetitionLobby::ShowRanking() { PanelRanking::Show(Competition().ranking()); }
 void PanelCompetitionLobby::ShowBattleInfo() { PopupCompetitionBattleInfo::Show(TheBattle().battleMode()); }
 void PanelCompetitionLobby::ShowRewardList() { PopupCompetitionRewardInfo::Show(); }

@@ -21,6 +21,8 @@ public:
     void OnMatchCanceled();          // the match was cancelled before its battle
     void OnLeaveFriendlyMatching();  // the player has left the room of a friendly match
 
+    void EndVisit();  // called on every way out of the scene, except into a match's battle
+
     void OnDestroyed() override;
 
 private:

@@ -20,6 +20,7 @@
 #include "server/contests/matches.h"
 #include "server/game_server.h"
 #include "support/second_client.h"
+#include "ui/navigation/go_to_scenario.h"
 #include "ui/ui_components.h"
 #include "world/map/world_map_control_flow.h"
 
@@ -93,6 +94,11 @@ TEST_F(CompetitionTest, ADeckIsStoredBeforeTheSearchAndTheSearchCanBeLeft) {
     app.SavePicture("competition_search");
     app.PressKey(engine::Key::Escape);
     EXPECT_TRUE(app.WaitUntil([] { return !PopupMatchMaking::isAlive(); }));
+    EXPECT_EQ(MultiplayManager::instance().step(), Multiplay::Step::None);
+
+    // Treasures in the deck lead to stories, too: the search ends with the visit, whichever way leads out.
+    MultiplayManager::instance().GoToStep(Multiplay::Step::Match);
+    Util::GoToScenario(4110001, EnumData::ScenarioModeLevel::Normal);
     EXPECT_EQ(MultiplayManager::instance().step(), Multiplay::Step::None);
 }
 
