@@ -16,6 +16,8 @@
 #include "server/game_server.h"
 #include "server/guild/guild_war.h"
 #include "support/lord_at_home.h"
+#include "world/map/world_map_control_flow.h"
+#include "world/menu/guild_war_buttons.h"
 
 namespace {
 
@@ -37,6 +39,14 @@ struct WarPreparation : LordAtHome {
 };
 
 }  // namespace
+
+TEST_F(WarPreparation, KnowsItsFundsWhenADeclarationLeadsThere) {
+    app.server().Visit([this](World& world) { SpendFunds(world.Of(mine.info->uid), -2000); });
+    WorldMapControlFlow::instance().StartRoutine(WorldMapMenu::DeclareGuildWar());
+    Answer("1btn/btn");  // no heroes train yet
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("UI Root/Popup_GuildWarReady") != nullptr; }));
+    EXPECT_EQ(TextOf("Popup_GuildWarReady/Funds/Points"), "2,000");
+}
 
 TEST_F(WarPreparation, HeroesTrainInFiveBarracks) {
     Ask("/guildWar/getUserBaseData", {});
