@@ -1,7 +1,10 @@
-// A newcomer, a lord and a ruler who play for a while, stay away and come back. scripts/restless lets them go
-// on for hours.
+// A newcomer, a lord and a ruler who play for a while, stay away and come back: always the same days here.
+// scripts/restless lets them go on for hours, each time in another way. So does .ci/run for some minutes,
+// with RESTLESS_MINUTES: then only what the client has logged as an error fails, and whatever else they
+// complain of is printed.
 #include <gmock/gmock.h>
 
+#include <chrono>
 #include <cstdlib>
 
 #include "engine/files/files.h"
@@ -17,24 +20,26 @@ int Setting(const char* name, int otherwise) {
 void Play(const char* beginning) {
     const int seed = Setting("RESTLESS_SEED", 1);
     RestlessPlayer player(static_cast<unsigned>(seed), beginning);
-    const bool isLong = std::getenv("RESTLESS_SEED") || std::getenv("RESTLESS_DIARY");
-    player.isParticular = isLong;
-    if (!isLong) player.longestStay = 15;
+    player.isParticular = player.meetsOthers = std::getenv("RESTLESS_SEED") || std::getenv("RESTLESS_DIARY");
+    const int minutes = Setting("RESTLESS_MINUTES", 0);
     const char* const notes = std::getenv("RESTLESS_NOTES");
+    if (const char* const file = std::getenv("RESTLESS_WRITE")) player.KeepDiary(file);
     if (notes) player.Learn(engine::ReadFile(notes).value_or(""));
     if (const char* const diary = std::getenv("RESTLESS_DIARY")) {
         player.Repeat(engine::ReadFile(diary).value_or(""));
     } else {
         static constexpr double days[] = {1, 7, 0.3, 31, 3, 1, 92, 180};
-        for (int stay = 0; stay < Setting("RESTLESS_STAYS", 3); ++stay) {
+        const std::chrono::duration<double> most = std::chrono::minutes(minutes);
+        const auto begin = std::chrono::steady_clock::now();
+        for (int stay = 0; minutes > 0 || stay < Setting("RESTLESS_STAYS", 3); ++stay) {
+            if (minutes > 0) player.longestStay = (most - (std::chrono::steady_clock::now() - begin)).count();
+            if (player.longestStay <= 0) break;
             if (stay > 0) player.StayAway(days[(stay + seed) % 8]);
             player.Stay(Setting("RESTLESS_DEEDS", 120));
         }
     }
     if (notes) EXPECT_TRUE(engine::WriteFile(notes, player.notes()));
-    if (const char* const file = std::getenv("RESTLESS_WRITE"))
-        EXPECT_TRUE(engine::WriteFile(file, player.diary()));
-    EXPECT_THAT(player.faults(), testing::IsEmpty());
+    EXPECT_THAT(minutes > 0 ? player.errors() : player.faults(), testing::IsEmpty());
 }
 
 }  // namespace

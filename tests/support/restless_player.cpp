@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "battle/popup_game_pause.h"
+#include "core/battle/random_generater.h"
 #include "core/clock.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/zorvik_load_indicator.h"
@@ -51,8 +52,8 @@ constexpr std::string_view mayLeadNowhere[] = {
     "/iconFrame", "/face", "/Skill/Frame", "/StickerListItem", "/inst_LordEffect", "/inst_MayorEffect",
     "/Passive/Slot", "Profile_01/Plate", "Profile_01/Back", "ArenaSynergyInfo/Top/Type", "/ChatListItem",
     "Chat/Send", "/CloseCollider", "/BtnDim", "/BtnAutoAssign", "Figure/Left", "Figure/Right",
-    "Hall/Heroes/Hero_", "/Goods/Soul", "/Goods/Stele", "/Opponents/NormalUnit", "/Minus",
-    "/Plus", "_minus", "_plus"};
+    "Hall/Heroes/Hero_", "/Goods/Soul", "/Goods/Stele", "/Opponents/NormalUnit", "CompetitionBan/Own/NormalUnit",
+    "Coupon/BtnConfirm", "/Minus", "/Plus", "_minus", "_plus"};
 // clang-format on
 bool MayLeadNowhere(std::string_view path) {
     path = path.substr(0, path.find_last_not_of("0123456789") + 1);
@@ -66,10 +67,11 @@ constexpr std::string_view waysOnward[] = {
     // from the map
     "/Btn_Battle", "/Btn_Guild", "/Btn_Instance", "/BtnArena", "/BtnBattlefield", "/BtnCompetition", "/BtnRaid",
     "/BtnSeige", "/BtnSham", "/BtnThousandBattle", "/BtnWar", "/BtnWorldBoss", "/BtnGuildSiege", "/BtnGuildWar",
-    "/BtnGuildWarPrepare", "/BtnEnter", "/BtnRecon", "/BtnBattleFieldRecon", "/BtnBattleFieldDefense",
+    "/BtnGuildWarPrepare", "/BtnEnter", "BottomBtn/BtnRecon", "/BtnBattleFieldRecon", "/BtnBattleFieldDefense",
     // in the lobbies
     "/BtnPay", "/BtnBattle", "/Battle", "/GoBattle", "/Match", "/Deck", "/EditDeck", "/Open", "/Enter", "/BtnGo",
     "/BtnStart", "/BtnBarracks", "/BtnAuto", "/BtnSave", "/Act", "/Join", "/Create", "/SiegePlace", "/BtnConfirm",
+    "/Confirm",
     // before and after a battle
     "/BtnAttack", "/BtnDefense", "/BtnDefenceSetting", "/BtnAutoAssign", "/BtnGoBattle", "/BtnSupply", "/Receive"};
 // clang-format on
@@ -81,10 +83,19 @@ bool LeadsOnward(std::string_view path) {
 bool IsChosen(const Object& object) {
     const auto* const tabs = object.GetInParents<ZorvikTabButtons>();
     if (tabs && tabs->selected() && &tabs->selected()->object() == &object) return true;
+    const auto* const picture = object.Get<Sprite>();
+    if (picture && picture->sprite().ends_with("_s")) return true;
     return std::ranges::any_of(std::array{"Select", "select", "Selected", "Num"}, [&](const char* name) {
         const Object* const mark = object.Find(name);
         return mark && mark->IsActive();
     });
+}
+
+// What is closed lies under a veil, its own or that of its row.
+bool IsVeiled(const Object& object) {
+    const Object* const veils[] = {object.Find("Dim"),
+                                   object.parent() ? object.parent()->Find("Dim") : nullptr};
+    return std::ranges::any_of(veils, [](const Object* veil) { return veil && veil->IsActive(); });
 }
 
 bool IsInBattle() { return LoadedSceneCheckUtil::isBattleState(); }
@@ -104,7 +115,8 @@ RestlessPlayer::RestlessPlayer(unsigned seed, const std::string& beginning)
     : m_random(seed),
       m_beginning(beginning == "ruler" ? "lord" : beginning),
       m_pictures("restless-" + std::to_string(seed) + beginning + '-'),
-      m_isToRule(beginning == "ruler") {}
+      m_isToRule(beginning == "ruler"),
+      m_now(*DateTime::Make(2026, 1, 5, 3, 0, 0) + TimeSpan::FromDays(seed % 360)) {}
 RestlessPlayer::~RestlessPlayer() {
     m_app.reset();
     ::unsetenv("CLIENT_BEGINNING");
@@ -115,6 +127,7 @@ RestlessPlayer::~RestlessPlayer() {
 
 void RestlessPlayer::Step(int frames, double seconds) {
     for (int i = 0; i < frames && !m_app->IsQuitting(); ++i) {
+        m_app->web().WaitForAnswer(1);  // so that each answer comes in the same frame
         m_now = m_now + TimeSpan::FromSeconds(seconds);
         SetUtcNow(m_now);
         if (m_opponent)
@@ -146,8 +159,9 @@ bool RestlessPlayer::Settle() {
     std::int64_t before = -1;
     for (int i = 0; i < 12; ++i) {
         if (!WaitUntilFree()) return false;
+        // Messages of the chat come beside the frames, which would be over before.
+        std::this_thread::sleep_for(std::chrono::milliseconds(4));
         Step(8);
-        m_app->web().WaitForAnswer(0.002);
         std::int64_t now = 0;
         for (const BoxCollider* const collider : m_app->stage().FindComponents<BoxCollider>())
             now = now * 31 + collider->object().id();
@@ -173,6 +187,8 @@ void RestlessPlayer::Begin() {
     SetUtcNow(m_now);
     ::setenv("CLIENT_BEGINNING", m_beginning.c_str(), 1);  // the server asks when the account is made
     m_app = std::make_unique<TestApplication>(m_device);
+    m_app->server().Visit([this](World& world) { world.random.seed(m_random()); });
+    RandomGenerater::SetSeed(static_cast<int>(m_random()));
     m_app->server().onAnswer = [this](const std::string& path, const JsonObject& arguments,
                                       const json::value& reply) {
         const std::lock_guard lock(m_mutex);
@@ -213,6 +229,7 @@ void RestlessPlayer::RuleTheLand() {
 
 // Matches need somebody else: MatchTwin, who fights to the end.
 void RestlessPlayer::MeetOpponent() {
+    if (!meetsOthers) return;
     const bool isSearching = PopupMatchMaking::isAlive();
     if (isSearching && !m_opponent) {
         ::setenv("CLIENT_BEGINNING", "lord", 1);  // the opponent inherits the variable
@@ -223,8 +240,8 @@ void RestlessPlayer::MeetOpponent() {
 }
 
 void RestlessPlayer::StayAway(double days) {
-    m_diary += "away " + std::to_string(days) + '\n';
     m_lastDeeds.push_back("away " + std::to_string(days));
+    m_diary << m_lastDeeds.back() << std::endl;
     m_now = m_now + TimeSpan::FromDays(days);
 }
 
@@ -236,7 +253,7 @@ void RestlessPlayer::Stay(int deeds) {
             static constexpr double hours[] = {0.2, 1, 5, 24, 24 * 7};
             const double passed = hours[Draw(5)];
             m_lastDeeds.push_back("hours " + std::to_string(passed));
-            m_diary += m_lastDeeds.back() + '\n';
+            m_diary << m_lastDeeds.back() << std::endl;
             Pass(passed * 3600);
         }
         Sight sight = Look();
@@ -350,7 +367,7 @@ RestlessPlayer::Sight RestlessPlayer::Look() const {
         const auto place = FreePlaceOf(*collider);
         if (!place) continue;
         if (isWidget) sight.screens.insert(ScreenOf(object));
-        sight.deeds.push_back({kind, PathOf(object), *place, IsChosen(object)});
+        sight.deeds.push_back({kind, PathOf(object), *place, IsChosen(object) || IsVeiled(object)});
     }
     sight.name = LoadedSceneCheckUtil::currentScene();
     std::set<std::string> names;
@@ -393,7 +410,8 @@ RestlessPlayer::Deed RestlessPlayer::Choose(const Sight& sight) {
             sight.deeds, [=](const Deed& deed) { return deed.path.ends_with(end) && !deed.mayBeVain; });
     };
     const auto hero = offers("/HeroListItem"), none = sight.deeds.end();
-    const bool isByHand = offers("Battle_Deck/BtnConfirm") != none && offers("/BtnAutoAssign") == none;
+    const bool isDeck = offers("Battle_Deck/BtnConfirm") != none || offers("Battle_Deck/BtnGoBattle") != none;
+    const bool isByHand = isDeck && offers("/BtnAutoAssign") == none;
     if (hero != none && isByHand && Draw(10)) return *hero;
     // Half of the time the player goes on towards a battle, by the way that was taken least, and says yes to
     // what is asked then.
@@ -481,13 +499,13 @@ bool RestlessPlayer::Do(const Sight& sight, Deed deed) {
     if (std::find(tail, m_lastDeeds.end(), deed.text()) == m_lastDeeds.end())
         m_lastDeeds.push_back(deed.text());
     if (m_lastDeeds.size() > 12) m_lastDeeds.pop_front();
-    m_diary += deed.text() + '\n';
+    m_diary << deed.text() << std::endl;
 
     const LogCapture log;
     Perform(deed);
     const bool isFree = Settle();
     for (const auto& [level, message] : log.lines())
-        if (level >= LogLevel::warning) Complain(message);
+        if (level >= LogLevel::warning) Complain(message, level >= LogLevel::error);
     const Picture after = See();
 
     const auto isNew = [&](const Label* label) {
@@ -583,7 +601,7 @@ void RestlessPlayer::CompareWithServer() {
     });
 }
 
-void RestlessPlayer::Complain(const std::string& what) {
+void RestlessPlayer::Complain(const std::string& what, bool isError) {
     // Neither ids and amounts nor details make another fault of it.
     std::string kind = what.substr(0, what.find('\n'));
     std::erase_if(kind, [](unsigned char c) { return std::isdigit(c); });
@@ -591,6 +609,7 @@ void RestlessPlayer::Complain(const std::string& what) {
     std::string fault = what + "\n  in " + m_screen + ", after";
     for (const std::string& deed : m_lastDeeds) fault += "\n    " + deed;
     m_faults.push_back(fault);
+    if (isError) m_errors.push_back(fault);
     m_app->SavePicture(m_pictures + std::to_string(m_faults.size()));
     std::printf("FAULT %s\n", fault.c_str());
     std::fflush(stdout);

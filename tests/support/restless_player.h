@@ -11,6 +11,7 @@
 
 #include <atomic>
 #include <deque>
+#include <fstream>
 #include <map>
 #include <mutex>
 #include <random>
@@ -27,15 +28,15 @@ class SecondClient;
 class RestlessPlayer {
 public:
     // `beginning` is that of CLIENT_BEGINNING, or "ruler": a lord who holds the whole land, so that
-    // nothing is closed. The same seed leads to nearly the same deeds: the server's answers
-    // take their own time.
+    // nothing is closed. The same seed leads to the same day, the same luck and the same deeds, but for
+    // matches, downloads and the chat, which take their own time.
     RestlessPlayer(unsigned seed, const std::string& beginning);
     ~RestlessPlayer();
 
     // Whether the player also complains of texts and buttons that are too small, cut off or covered.
-    // scripts/restless asks for that; the runs among the tests, whose course is never quite the same, tell
-    // of graver faults only.
     bool isParticular = false;
+    // Whether somebody else looks for a match while the player does: a client of its own, and in real time.
+    bool meetsOthers = false;
     // Seconds of real time after which a stay ends: a battle can take minutes.
     double longestStay = 3600;
 
@@ -50,7 +51,10 @@ public:
 
     // What a person would complain about, each with the deeds that led there.
     const std::vector<std::string>& faults() const { return m_faults; }
-    const std::string& diary() const { return m_diary; }
+    // Those among them that the client has logged as errors.
+    const std::vector<std::string>& errors() const { return m_errors; }
+    // Writes down each deed before it is done, so that also a crash can be followed.
+    void KeepDiary(const std::string& file) { m_diary.open(file); }
 
 private:
     // Something to do, as the diary writes it: "tap BattleHud/Buttons/BtnMenu".
@@ -92,7 +96,7 @@ private:
     std::vector<Answer> TakeRefusals();
     void Inspect(const Sight& sight);
     void CompareWithServer();
-    void Complain(const std::string& what);
+    void Complain(const std::string& what, bool isError = false);
     int Draw(int sides) { return std::uniform_int_distribution<int>(0, sides - 1)(m_random); }
 
     std::mt19937 m_random;
@@ -101,7 +105,7 @@ private:
     TemporaryFolder m_device;
     std::unique_ptr<TestApplication> m_app;
     std::unique_ptr<SecondClient> m_opponent;  // looks for a match while the player does
-    DateTime m_now = DateTime::UtcNow();
+    DateTime m_now;
 
     std::map<std::string, int> m_done;          // how often each deed was done, by path
     std::map<std::string, int> m_vain;          // how often nothing came of it
@@ -111,10 +115,10 @@ private:
     int m_stay = 0;  // deeds on this screen in a row
     bool m_leadsItself = false;
 
-    std::string m_diary;
+    std::ofstream m_diary;
     std::deque<std::string> m_lastDeeds;
     std::set<std::string> m_known, m_screens, m_texts, m_typed;
-    std::vector<std::string> m_faults;
+    std::vector<std::string> m_faults, m_errors;
     std::mutex m_mutex;  // guards the refusals, which the server's thread writes
     std::vector<Answer> m_refusals;
     std::atomic<int> m_requests = 0;
