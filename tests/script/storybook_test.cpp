@@ -363,9 +363,12 @@ static std::string ToldState() {
     return text;
 }
 
-// Plays the shortest battle; with STORIES_OF_A_NIGHT all battles. Some of the saves are what a client finds
-// that was killed while a unit acted, the enemy had its turn, or somebody spoke.
+// Plays the shortest battle; with STORIES_OF_A_NIGHT=1 all battles, with a scenario's id that one. Some of
+// the saves are what a client finds that was killed while a unit acted, the enemy had its turn, or somebody
+// spoke.
 TEST_F(AllStorybooks, GoOnAlikeAfterABattleWasLeftOrTakenBack) {
+    const char* const night = std::getenv("STORIES_OF_A_NIGHT");
+    const int wanted = night ? std::atoi(night) : 4110001;
     const auto isReady = [&] {
         if (runningScript.isRunningMain && !runningScript.isFastForwardProcess)
             EventScenario::instance().SetFastForward(true);
@@ -383,7 +386,7 @@ TEST_F(AllStorybooks, GoOnAlikeAfterABattleWasLeftOrTakenBack) {
                                            {4110004, 4000004}, {4110005, 4000005}, {4110011, 4000006},
                                            {4110012, 4000007}, {4110013, 4000009}, {4110021, 4000008}};
     for (const auto& [scenarioId, mapId] : battles) {
-        if (!std::getenv("STORIES_OF_A_NIGHT") && scenarioId != 4110001) continue;
+        if (wanted != 1 && scenarioId != wanted) continue;
         SCOPED_TRACE(scenarioId);
         battle.storybookId = scenarioId < 4110011 ? 6100001 : scenarioId < 4110021 ? 6100002 : 6100003;
         app.LoadScene("StageSelect");
@@ -411,7 +414,7 @@ TEST_F(AllStorybooks, GoOnAlikeAfterABattleWasLeftOrTakenBack) {
                 ASSERT_TRUE(player.ReadUntil(isReady, 300));
                 ExpectState(ToldState(), states[back], "taken back");
             }
-        const std::size_t step = std::getenv("STORIES_OF_A_NIGHT") ? 5 : killed.size() / 3 + 1;
+        const std::size_t step = night ? 5 : killed.size() / 3 + 1;
         for (std::size_t i = killed.size() - 1; i < killed.size(); i -= step) {
             app.LoadScene("StageSelect");
             app.Step(30);

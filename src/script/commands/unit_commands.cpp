@@ -637,8 +637,31 @@ private:
     }
 };
 
+// Changes how much the computer likes places or targets, and can be taken back.
+struct AiScoreCmd : RecordedCmd {
+    void _Apply() override {
+        std::vector<std::pair<UnitData*, AiOrders>> before;
+        for (UnitData* const unit : Receivers()) {
+            if (unit->isHiddenByEvent()) continue;
+            before.emplace_back(unit, unit->aiOrders);
+            Change(unit->aiOrders);
+        }
+        m_before.Note(std::move(before));
+    }
+    void _Revert() override {
+        for (auto& [unit, orders] : m_before.Take()) unit->aiOrders = std::move(orders);
+    }
+
+protected:
+    virtual Units Receivers() const = 0;
+    virtual void Change(AiOrders& orders) const = 0;
+
+private:
+    RunMemory<std::vector<std::pair<UnitData*, AiOrders>>> m_before;
+};
+
 // Areas that the computer's units prefer or avoid.
-struct EventCmd534 final : EventCmdBase {
+struct EventCmd534 final : AiScoreCmd {
     COMMAND(EventCmd534, 534, "SetUnitAIPermitArea", targetUnitInfo, areaType, areaBonusAIPoint, coords,
             attackAreaIndex, attackAreaPivot, pivotUnitInfo)
     TargetInfo targetUnitInfo;
@@ -648,31 +671,32 @@ struct EventCmd534 final : EventCmdBase {
     int attackAreaIndex = 0;
     IntVector2 attackAreaPivot;
     TargetInfo pivotUnitInfo;
-    void Do() override {
+
+protected:
+    Units Receivers() const override { return areaBonusAIPoint != 0 ? targetUnitInfo.GetUnits() : Units(); }
+    void Change(AiOrders& orders) const override {
         constexpr std::size_t most = 10;
-        coords.resize(std::min(coords.size(), most));
-        for (UnitData* const unit : targetUnitInfo.GetUnits())
-            if (!unit->isHiddenByEvent() && areaBonusAIPoint != 0)
-                unit->aiOrders.bonuses.push_back(
-                    {{areaType, coords, attackAreaPivot, attackAreaIndex, pivotUnitInfo}, areaBonusAIPoint});
+        AiOrders::Area area{areaType, coords, attackAreaPivot, attackAreaIndex, pivotUnitInfo};
+        area.rects.resize(std::min(area.rects.size(), most));
+        orders.bonuses.push_back({std::move(area), areaBonusAIPoint});
     }
 };
 
-struct EventCmd535 final : EventCmdBase {
+struct EventCmd535 final : AiScoreCmd {
     COMMAND(EventCmd535, 535, "UnitAIGoalScoreAdd", targetUnitInfo, score)
     TargetInfo targetUnitInfo;
     int score = 0;
-    void Do() override {
-        for (UnitData* const unit : targetUnitInfo.GetUnits())
-            if (!unit->isHiddenByEvent()) unit->aiOrders.targetedScore = score;
-    }
+
+protected:
+    Units Receivers() const override { return targetUnitInfo.GetUnits(); }
+    void Change(AiOrders& orders) const override { orders.targetedScore = score; }
 };
-struct EventCmd536 final : EventCmdBase {
+struct EventCmd536 final : AiScoreCmd {
     COMMAND(EventCmd536, 536, "UnitAIGoalScoreInitialize")
-    void Do() override {
-        for (UnitData* const unit : TroopMan::instance().allUnitData())
-            if (!unit->isHiddenByEvent()) unit->aiOrders.targetedScore = 0;
-    }
+
+protected:
+    Units Receivers() const override { return TroopMan::instance().allUnitData(); }
+    void Change(AiOrders& orders) const override { orders.targetedScore = 0; }
 };
 
 }  // namespace

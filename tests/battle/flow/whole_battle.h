@@ -195,7 +195,8 @@ struct WholeBattle : KnownPlayer {
             text += Format("\n{0} {1} side {2} {3}/{4}/{5}", unit->ToString(), unit->faceDirection,
                            ToInt(unit->unitSide()), hero.res()[EnumData::UnitResType::HP],
                            hero.res()[EnumData::UnitResType::MP], hero.res()[EnumData::UnitResType::EP]);
-            text += Format(" exp {0} skill {1}", hero.exp(), unit->lastUsedSkillId);
+            text += Format(" exp {0} skill {1} orders {2} wanted {3}", hero.exp(), unit->lastUsedSkillId,
+                           hero.aiType, unit->aiOrders.targetedScore);
             if (!unit->isActive()) text += " away";
             if (unit->isAlive()) {
                 if (unit->isCompleteAction())
