@@ -120,9 +120,14 @@ Drawing::Area Drawing::DifferenceFrom(const Drawing& other, const Area& whole) c
     return {part.x, part.y, part.w, part.h};
 }
 
+// Without a graphics card, SDL draws two triangles right only as one rectangle: when they meet between its
+// upper left and its lower right corner.
 void Canvas::AddQuadIndices(int offset) {
     const int first = static_cast<int>(m_drawing.vertices.size() - m_firstVertex) + offset;
-    for (const int corner : {0, 1, 2, 0, 2, 3}) m_drawing.indices.push_back(first + corner);
+    const auto& [x, y, origin] = m_toScreen;
+    const bool isMirrored = x.x * y.y > x.y * y.x;
+    for (const int corner : isMirrored ? std::array{0, 1, 2, 0, 2, 3} : std::array{0, 1, 3, 1, 2, 3})
+        m_drawing.indices.push_back(first + corner);
 }
 
 void Canvas::Quad(const Texture* texture, const Rect& place, const Rect& coordinates, const Color& color,
