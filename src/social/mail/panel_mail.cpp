@@ -237,8 +237,11 @@ engine::Routine PanelMail::Receive(Mail mail) {
     if (*chosen != 0) arguments.emplace_back("selectedId", *chosen);
     const Reply reply = co_await HttpRequest::SendAndWait("/mail/reuqestItemsFromMail", arguments);
     GuildManager::OnGuildResponse(reply);
-    if (reply.body().Get("expired", false))
-        PanelPopupCenterText::Show("서신의 유효 기간이 지나 받을 수 없습니다.", PanelPopupCenterText::toRead);
+    if (reply.failed() && reply.errorType().empty())  // other reasons were told above
+        PanelPopupCenterText::Show(reply.body().Get("expired", false)
+                                       ? "서신의 유효 기간이 지나 받을 수 없습니다."
+                                       : "요청이 실패했습니다.",
+                                   PanelPopupCenterText::toRead);
     if (!reply.success()) co_return;
     mail->didRead = mail->didGotItem = true;
     UpdateUI();

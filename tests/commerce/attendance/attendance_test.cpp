@@ -4,6 +4,7 @@
 #include "commerce/attendance/event_attendance.h"
 #include "commerce/attendance/panel_attendance.h"
 #include "data/tables/rewards.h"
+#include "net/server_time.h"
 #include "player/goods/user_daily_gift_historys.h"
 #include "server/game_server.h"
 #include "ui/ui_components.h"
@@ -73,9 +74,10 @@ TEST_F(AttendanceTest, BringsGiftsEachDay) {
 TEST_F(AttendanceTest, BringsGiftsOfADayThatBeginsWhileTheMapIsOpen) {
     ASSERT_TRUE(app.WaitUntil([] { return Map() && Map()->isLobbyOn(); }));
     const auto passADay = [&] {
-        app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromDays(1)); });
-        HttpRequest::Send("/user/getDailyCount", {});
-        ASSERT_TRUE(app.WaitUntil(PanelAttendance::CheckDaily));
+        app.server().Visit([](World& world) {
+            world.PassTime(TimeSpan::FromDays(1));
+            ServerTime::Set(world.Now());
+        });
     };
     const auto closeAll = [&] {
         for (const char* const button : {"PopupDailyGift/Confirm", "PopupSpecialDailyGift/Confirm",
@@ -103,15 +105,15 @@ TEST_F(AttendanceTest, AsksAboutMissedDays) {
     Press("PopupDailyGift/Confirm");
     Press("PopupSpecialDailyGift/Confirm");
     Press("DailyGift/Close");
-    ComeBack(4);
+    ComeBack(2);
     app.SavePicture("attendance_missed");
-    EXPECT_EQ(PanelAttendance::GetMissedDays(), 3);
+    EXPECT_EQ(PanelAttendance::GetMissedDays(), 1);
     Press("Common_popup_btn2/Bg/2btn/btn_purchase");
     app.SavePicture("attendance_make_up");
     const int gold = player.info->gold;
     Press("Common_popup_btn2/Bg/2btn/btn_purchase");  // answers the second question
-    EXPECT_EQ(player.info->gold, gold - 900);
-    EXPECT_EQ(player.info->consecutiveAttendSeq, 6);
+    EXPECT_EQ(player.info->gold, gold - 300);
+    EXPECT_EQ(player.info->consecutiveAttendSeq, 4);
     EXPECT_EQ(PanelAttendance::GetMissedDays(), 0);
     Press("PopupDailyGift/Confirm");
     Press("PopupSpecialDailyGift/Confirm");
@@ -138,6 +140,10 @@ TEST_F(AttendanceTest, AsksAboutMissedDays) {
             return JsonObject(mail.second).Get("title", "") == "연속 출석 보상";
         })) << "the gift is in the mail";
     });
+    Press("DailyGift/Close");
+    ComeBack(7);
+    EXPECT_EQ(PanelAttendance::GetMissedDays(), 0) << "six days are too many to pay for four";
+    EXPECT_EQ(player.info->consecutiveAttendSeq, 1);
 }
 
 TEST_F(AttendanceTest, WelcomesWhoComesBackAfterAMonth) {
@@ -145,10 +151,7 @@ TEST_F(AttendanceTest, WelcomesWhoComesBackAfterAMonth) {
     EXPECT_EQ(player.info->attendType, EnumData::AttendType::ReturnAttend);
     EXPECT_EQ(player.info->userStatus, EnumData::UserStatus::ReturnUser);
     EXPECT_EQ(player.info->specialAttendSeq, 1);
-    app.SavePicture("attendance_returned_question");
-    Press("Common_popup_btn2/Bg/2btn/btn_cancel");
-    Press("Common_popup_btn2/Bg/2btn/btn_yes");  // begins the days in a row anew
-    EXPECT_EQ(player.info->consecutiveAttendSeq, 1);
+    EXPECT_EQ(player.info->consecutiveAttendSeq, 1) << "nobody asks about the missed days";
     Press("PopupDailyGift/Confirm");
     app.SavePicture("attendance_returned_gift");
     Press("PopupSpecialDailyGift/Confirm");
@@ -156,8 +159,8 @@ TEST_F(AttendanceTest, WelcomesWhoComesBackAfterAMonth) {
     Press("DailyGift/Close");
     EXPECT_FALSE(check.IsRunning());
 
-    // The welcome's calendar has two days, and the ordinary one follows.
-    for (const int day : {2, 1}) {
+    // The welcome's calendar has two days, and the ordinary one goes on where it was left.
+    for (const int day : {2, 2}) {
         ComeBack(1);
         EXPECT_EQ(player.info->attendSeq, day);
         EXPECT_EQ(PanelAttendance::GetMissedDays(), 0);
@@ -173,7 +176,11 @@ TEST_F(AttendanceTest, WelcomesWhoComesBackAfterAMonth) {
     EXPECT_EQ(player.info->consecutiveAttendSeq, 3);
 
     // Older worlds hold the returner's calendar as a number.
-    app.server().Visit([&](World& world) { world.Of(player.info->uid).ChangeUser()["attend_type"] = 3; });
+    app.server().Visit([&](World& world) {
+        json::object& user = world.Of(player.info->uid).ChangeUser();
+        user["attend_type"] = 3;
+        user["attend_seq"] = 0;
+    });
     ComeBack(3);
     EXPECT_EQ(player.info->attendType, EnumData::AttendType::ReturnAttend);
     EXPECT_EQ(PanelAttendance::GetMissedDays(), 2);

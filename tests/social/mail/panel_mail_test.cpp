@@ -178,9 +178,13 @@ TEST_F(Letters, TellWhenTheirGoodsHaveExpired) {
     EXPECT_TRUE(WaitForInput());
     app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromDays(8)); });
     app.Tap(mail + "Read/GetItems");
-    EXPECT_TRUE(
-        app.WaitUntil([this] { return app.stage().FindComponent<PanelPopupCenterText>() != nullptr; }));
-    app.Step(20);
+    EXPECT_TRUE(app.WaitUntil([this] {
+        return std::ranges::any_of(app.stage().FindComponents<PanelPopupCenterText>(), [](auto* toast) {
+            const engine::Object* const text = toast->object().Find("BG/Text");
+            return text && text->Get<engine::Label>()->text() == "The letter has expired.";
+        });
+    }));
+    app.Step(5);
     app.SavePicture("mail_expired");
 }
 

@@ -66,7 +66,7 @@ TEST_F(MapWidgetsTest, TheOverviewTellsHowMuchIsThePlayers) {
     player.app.Step(30);
     player.app.SavePicture("world_tactic_map");
     EXPECT_EQ(Text(player.app.Get("WorldTacticMap/Rate")), "10%");
-    EXPECT_EQ(Text(player.app.Get("WorldTacticMap/Count")), "2/20 places");
+    EXPECT_EQ(Text(player.app.Get("WorldTacticMap/Count")), "2/20 towns");
     player.app.Tap("WorldTacticMap/TabPopularity");
     EXPECT_EQ(Text(player.app.Get("WorldTacticMap/Map/Popularity/4600002")), "Unoccupied");
     player.app.Get("WorldTacticMap").Get<PopupWorldTacticMap>()->ClosePanel();
