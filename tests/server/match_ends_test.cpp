@@ -5,6 +5,7 @@
 #include "pvp/multiplay/battle_control.h"
 #include "server/contests/matches.h"
 #include "server/game_server.h"
+#include "server/heroes/decks.h"
 #include "support/lord_at_home.h"
 
 using BattlePlay::ControlType;
@@ -25,9 +26,11 @@ struct Side {
     engine::Ref<SocketIoClient> line;
     bool isThere = false;
     std::string matchKey;
-    std::uint64_t endedBy = 0;  // who has left the match before its battle
-    std::uint64_t loser = 0;    // of a battle that was given up
-    bool isAlone = false;       // the other won't come back
+    std::uint64_t endedBy = 0;        // who has left the match before its battle
+    std::uint64_t loser = 0;          // of a battle that was given up
+    bool isAlone = false;             // the other won't come back
+    std::string watchedKey = "none";  // the match that the player can watch
+    bool isWatchOver = false;
 
     void Say(std::string_view event, RequestArguments data = {}) {
         data.emplace_back("battleKey", matchKey);
@@ -39,10 +42,11 @@ struct MatchEnds : LordAtHome {
     MatchEnds() {
         a.uid = mine.info->uid;
         Ask("/competition/getCompetitionInfo", {{"registerNewSeason", true}});
-        app.server().Visit([this](World& world) {
-            b.uid = world.NextPlayer();
-            world.Of(b.uid).Take({{"user", {{"exp", 1}}}, {"auth", {{"nation_name", "청류"}}}});
-        });
+        for (Side* const side : {&b, &viewer})
+            app.server().Visit([side](World& world) {
+                side->uid = world.NextPlayer();
+                world.Of(side->uid).Take({{"user", {{"exp", 1}}}, {"auth", {{"nation_name", "청류"}}}});
+            });
     }
     void Connect(Side& side) {
         const std::string key = Ask("/test/matchServerKey", {{"uid", side.uid}}).packet().Get("key", "");
@@ -67,6 +71,13 @@ struct MatchEnds : LordAtHome {
            [&side](const JsonObject& data) { side.loser = data.Get("retreat", std::uint64_t{0}); });
         on("multiplayRoomStateChanged",
            [&side](const JsonObject& data) { side.isAlone = data.Get("hasLeft", false); });
+        on("watchMultiplay", [&side](const JsonObject& data) {
+            side.watchedKey = data.Get("battleKey", "");
+            if (data.Get("state", EnumData::MultiplayUserState::Battle) ==
+                EnumData::MultiplayUserState::Online)
+                side.watchedKey += "waits";
+        });
+        on("finishWatch", [&side](const JsonObject&) { side.isWatchOver = true; });
         line.Connect("127.0.0.1:" + url.substr(url.rfind(':') + 1));
         ASSERT_TRUE(app.WaitUntil([&] { return side.isThere; }));
     }
@@ -83,6 +94,7 @@ struct MatchEnds : LordAtHome {
             return isGone;
         }));
     }
+    // Matches are told apart by the second in which they begin: let one pass in between.
     void Meet() {
         for (Side* const side : {&a, &b}) {
             if (!side->line) Connect(*side);
@@ -158,7 +170,7 @@ struct MatchEnds : LordAtHome {
         Hear(side);
     }
 
-    Side a, b;
+    Side a, b, viewer;
 };
 
 }  // namespace
@@ -251,6 +263,7 @@ TEST_F(MatchEnds, TheRightOneHasWonWhoeverComesBackFirst) {
         EXPECT_TRUE(app.WaitUntil([&] { return ResultOf(a) != None; }));
         EXPECT_EQ(ResultOf(a), ofA);
         EXPECT_EQ(ResultOf(b), ofB);
+        Pass(1);
     }
     Meet();
 }
@@ -269,7 +282,13 @@ TEST_F(MatchEnds, APlayerLearnsThatTheOtherWontComeBack) {
 
 // What an opponent has given up before the first order was no fight.
 TEST_F(MatchEnds, OnlyAFightBringsPoints) {
+    const auto countVictories = [this] {
+        int victories = 0;
+        app.server().Visit([&](World& world) { victories = VictoriesOf(world.Of(a.uid)); });
+        return victories;
+    };
     for (const bool isFought : {false, true}) {
+        const int before = countVictories();
         Meet();
         GoTo(Step::Battle);
         if (isFought) EXPECT_TRUE(Order(a, a, 0, ControlType::SelectUnit));
@@ -280,7 +299,8 @@ TEST_F(MatchEnds, OnlyAFightBringsPoints) {
             Ask("/competition/end", {{"battlemap_id", competition}, {"isWin", true}, {"opponentId", b.uid}});
         EXPECT_EQ(reply.packet().Get("basePoint", -1), isFought ? 20 : 0);
         EXPECT_EQ(reply.packet().Get("rewardTimeBoxId", 0) != 0, isFought);
-        Pass(1);  // matches are told apart by their seconds
+        EXPECT_EQ(countVictories() - before, isFought ? 1 : 0);
+        Pass(1);
     }
 }
 
@@ -330,6 +350,26 @@ TEST_F(MatchEnds, NobodyTakesTheOthersTurn) {
     EXPECT_TRUE(Order(a, a, 0, ControlType::CompleteAction));
     TellTurn(a, 1, b);
     EXPECT_TRUE(Order(b, b, 1, ControlType::CompleteAction));
+}
+
+// A viewer waits for the next match while the player reads the result, and doesn't stay in a battle that is
+// over.
+TEST_F(MatchEnds, ViewersLearnThatABattleIsOver) {
+    Meet();
+    GoTo(Step::Battle);
+    Connect(viewer);
+    viewer.Say("requestWatch", {{"hostUid", a.uid}});
+    EXPECT_TRUE(app.WaitUntil([this] { return viewer.watchedKey == a.matchKey; }));
+    viewer.Say("leaveWatch");
+    a.Say("endBattle", {{"win", true}});
+    Hear(a);
+    viewer.Say("requestWatch", {{"hostUid", a.uid}});
+    EXPECT_TRUE(app.WaitUntil([this] { return viewer.watchedKey == "waits"; }));
+    viewer.Say("leaveWatch");
+    Hear(viewer);
+    viewer.isWatchOver = false;
+    viewer.line->Emit("requestMissedControl", {{"battleKey", a.matchKey}});
+    EXPECT_TRUE(app.WaitUntil([this] { return viewer.isWatchOver; }));
 }
 
 // Whoever stands worse gains nothing by telling something else than the other, and can do it only once a day.

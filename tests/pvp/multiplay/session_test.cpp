@@ -1,6 +1,7 @@
 // Two players meet over the wire. One is the client; the other only speaks the protocol.
 #include <gmock/gmock.h>
 
+#include "core/zorvik_load_indicator.h"
 #include "data/tables/runes.h"
 #include "data/tables/stickers.h"
 #include "net/socket_io_client.h"
@@ -521,6 +522,30 @@ TEST_F(HostileOpponent, LeavesNobodyAloneOnTheMap) {
     match.GoToStep(Step::Ready);
     match.SetReady();
     EXPECT_TRUE(app.WaitUntil([this] { return match.isStepInvalid(); }));
+}
+
+// The player already waits on the battle map when the opponent closes the game.
+TEST_F(HostileOpponent, CanBeMetAgainAfterLeaving) {
+    app.server().Visit([](World& world) {
+        for (MatchRooms::Player& player : world.matches->matches.back().players) player.step = Step::Ready;
+    });
+    match.GoToStep(Step::Ready);
+    opponent.object().KeepAcrossScenes();
+    ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
+    const auto isIn = [this](const char* scene) {
+        return app.activeScene() == scene && !ZorvikLoadIndicator::instance().isLoading();
+    };
+    ASSERT_TRUE(app.WaitUntil([&] { return isIn("BattleMap"); }));
+    opponent.Emit("disconnectByQuit");
+    ASSERT_TRUE(app.WaitUntil([this] { return match.isStepInvalid(); }));
+    ASSERT_NO_FATAL_FAILURE(Answer("1btn/btn"));
+    ASSERT_TRUE(app.WaitUntil([&] { return isIn("Competition") && Util::GetInputState(); }));
+    EXPECT_FALSE(match.isOnDodgePanelty());
+    Pass(300);  // the opponent was barred
+    theirKey.clear();
+    match.RequestMatchmaking(competition, 1000, 1000, 0, 1);
+    opponent.Emit("matchmaking", {{"battleId", competition}, {"mmr", 1000}});
+    EXPECT_TRUE(app.WaitUntil([this] { return match.IsStepComplete(Step::Match) && !theirKey.empty(); }));
 }
 
 // Whoever enters the lobby has left the match before, and can search again.
