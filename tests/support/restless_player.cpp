@@ -159,8 +159,6 @@ bool RestlessPlayer::Settle() {
     std::int64_t before = -1;
     for (int i = 0; i < 12; ++i) {
         if (!WaitUntilFree()) return false;
-        // Messages of the chat come beside the frames, which would be over before.
-        std::this_thread::sleep_for(std::chrono::milliseconds(4));
         Step(8);
         std::int64_t now = 0;
         for (const BoxCollider* const collider : m_app->stage().FindComponents<BoxCollider>())
