@@ -31,6 +31,7 @@ struct Side {
     bool isAlone = false;             // the other won't come back
     std::string watchedKey = "none";  // the match that the player can watch
     bool isWatchOver = false;
+    int clocks = 0;  // how often the player has heard how much time is left of a turn
 
     void Say(std::string_view event, RequestArguments data = {}) {
         data.emplace_back("battleKey", matchKey);
@@ -77,6 +78,7 @@ struct MatchEnds : LordAtHome {
                 EnumData::MultiplayUserState::Online)
                 side.watchedKey += "waits";
         });
+        on("turnInfo", [&side](const JsonObject&) { ++side.clocks; });
         on("finishWatch", [&side](const JsonObject&) { side.isWatchOver = true; });
         line.Connect("127.0.0.1:" + url.substr(url.rfind(':') + 1));
         ASSERT_TRUE(app.WaitUntil([&] { return side.isThere; }));
@@ -280,6 +282,19 @@ TEST_F(MatchEnds, APlayerLearnsThatTheOtherWontComeBack) {
     EXPECT_TRUE(app.WaitUntil([this] { return !a.isAlone; }));
 }
 
+// Nobody is asked whether to go on with a battle that he has won.
+TEST_F(MatchEnds, APlayerWhoLogsInHearsOfHisVictory) {
+    Meet();
+    GoTo(Step::Battle);
+    Ask("/competition/start", {{"competitionId", competition}});
+    CutOff(b);
+    a.Say("endBattle", {{"win", true}});
+    Hear(a);
+    const Reply reply = Ask("/user/login", {{"authID", std::string("20007")}});
+    EXPECT_EQ(reply.packet().Get("continuableCompetitionKey", ""), a.matchKey);
+    EXPECT_EQ(reply.packet().Get("continuableBattleResult", None), Win);
+}
+
 // What an opponent has given up before the first order was no fight.
 TEST_F(MatchEnds, OnlyAFightBringsPoints) {
     const auto countVictories = [this] {
@@ -360,6 +375,15 @@ TEST_F(MatchEnds, ViewersLearnThatABattleIsOver) {
     Connect(viewer);
     viewer.Say("requestWatch", {{"hostUid", a.uid}});
     EXPECT_TRUE(app.WaitUntil([this] { return viewer.watchedKey == a.matchKey; }));
+    // The turn begins anew for a player who comes back, and so does the viewer's clock.
+    app.server().Visit([this](World& world) { world.matches->watchers[viewer.uid].matchKey = a.matchKey; });
+    TellTurn(a, 0, a);
+    CutOff(b);
+    Connect(b);
+    b.Say("continueBattle");
+    Hear(b);
+    a.Say("turnInfo", {{"targetUid", b.uid}});
+    EXPECT_TRUE(app.WaitUntil([this] { return b.clocks == 1 && viewer.clocks == 1; }));
     viewer.Say("leaveWatch");
     a.Say("endBattle", {{"win", true}});
     Hear(a);
