@@ -105,9 +105,12 @@ Color At(float x, float y, float time) {
     if (y < 0.66f) color = Mix(color, fire, flames(0.30f) * 0.9f);
     const float keep = Keep(x, y);
     Color wall = Mix({0.03f, 0.02f, 0.03f}, {0.20f, 0.14f, 0.17f}, dawn);
-    const float across = std::fabs(std::fmod(x + 10, 0.05f) - 0.025f),
-                up = std::fabs(std::fmod(y + 0.03f, 0.105f) - 0.05f);
-    if (across < 0.008f && up < 0.016f && std::fabs(x - 0.66f) < 0.13f) wall = Mix(wall, fire, blaze);
+    const float across = std::fmod(x - 0.66f + 10, 0.05f) - 0.025f, up = std::fmod(y + 0.03f, 0.105f) - 0.05f;
+    const auto hasWall = [&](float side) {  // all of a window lies within the keep, or none is there
+        return std::max(Keep(x - across + side, y - up - 0.02f), Keep(x - across + side, y - up + 0.02f)) < 0;
+    };
+    if (std::fabs(across) < 0.008f && std::fabs(up) < 0.016f && hasWall(-0.014f) && hasWall(0.014f))
+        wall = Mix(wall, fire, blaze);
     color = Mix(color, wall, Step(0.0015f, -0.0015f, keep));
     if (y < 0.66f) color = Add(color, fire, flames(0.22f) * 0.35f);
 

@@ -15,6 +15,7 @@
 #include "data/tables/rewards.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
+#include "data/tables/world_boss.h"
 #include "engine/drawing/text.h"
 
 namespace {
@@ -518,6 +519,7 @@ public:
         CheckPlaces();
         CheckSources();
         CheckHeroes();
+        CheckBossShops();
         for (const auto& [table, ids] : fixedRows)
             for (const int id : IdsOf(ids))
                 if (!TableNamed(table).Contains(id)) Report(TableNamed(table), id, "is missing");
@@ -525,7 +527,7 @@ public:
         for (const auto& [path, columns] : files)
             for (const std::string_view group : text::Split(columns, ' '))
                 CheckFiles(path, ColumnsNamed(group));
-        for (const auto& found : {m_content.CheckTables(), m_content.CheckTemplates(),
+        for (const auto& found : {m_content.CheckTables(), m_content.CheckTexts(), m_content.CheckTemplates(),
                                   m_content.CheckScripts(), m_content.CheckStrikes()})
             m_problems.insert(m_problems.end(), found.begin(), found.end());
         return std::move(m_problems);
@@ -743,6 +745,16 @@ private:
                     return node.getId == unit.id && isForSale(node);
                 }))
                 Report(Rows<Unit>(), unit.id, "can be recruited in no lineage");
+    }
+
+    // Reports offers for which the world boss's shop has no room: WorldBossRewardListItem shows five of a
+    // grade.
+    void CheckBossShops() {
+        constexpr int room = 5;
+        std::map<std::pair<int, int>, int> offers;
+        for (const WorldBossShop& offer : Rows<WorldBossShop>())
+            if (++offers[{offer.seasonId, offer.grade}] > room)
+                Report(Rows<WorldBossShop>(), offer.id, "is never shown, since its grade has five offers");
     }
 
     void CheckCompanions(const TableBase& table, const TableBase& others) {

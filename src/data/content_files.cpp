@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "core/texts/csv.h"
 #include "core/texts/format.h"
 #include "data/permanent_data.h"
 #include "data/tables/ai.h"
@@ -24,6 +25,17 @@ constexpr struct {
 constexpr struct {
     const char *element, *path;
 } fileNames[] = {{"MovieName", "Movies/{0}"}, {"MusicFileName", "Sound/BGM/{0}"}, {"Texture", "{0}"}};
+
+// Begins the texts that some languages write without the word "달성" behind their numbers.
+constexpr std::string_view savesWords = "{0} {1:0.#}% / ";
+
+// The places for values in a text: "02" for "{0} x{2:#,##0}".
+std::string PlacesIn(std::string_view text) {
+    std::set<char> places;
+    for (std::size_t i = 1; i < text.size(); ++i)
+        if (text[i - 1] == '{' && text[i] >= '0' && text[i] <= '9') places.insert(text[i]);
+    return {places.begin(), places.end()};
+}
 
 std::string_view Attribute(std::string_view element, std::string_view name) {
     const auto at = element.find(Format(" {0}=\"", name));
@@ -87,6 +99,33 @@ std::vector<std::string> ContentFiles::CheckTables() {
                 problems.push_back(Format("{0}{1}: stands there twice", table->name(), key));
         }
     }
+    return problems;
+}
+
+std::vector<std::string> ContentFiles::CheckTexts() {
+    std::vector<std::string> problems;
+    const auto check = [&](const std::string& file) {
+        const std::string table = m_files.Read(file).value_or("");
+        CsvReader reader(table);
+        std::vector<std::string> header, cells;
+        reader.Read(header);
+        const auto korean = static_cast<std::size_t>(std::ranges::find(header, "Korean") - header.begin());
+        while (reader.Read(cells)) {
+            if (cells.size() != header.size()) {
+                problems.push_back(Format("{0}: {1} has {2} cells, the heading has {3}", file, cells[0],
+                                          cells.size(), header.size()));
+                continue;
+            }
+            const bool isOwn = korean < cells.size() && !cells[korean].empty();
+            const std::string places = PlacesIn(cells[isOwn ? korean : 0]);
+            for (std::size_t i = 1; i < cells.size(); ++i)
+                if (!cells[i].empty() && PlacesIn(cells[i]) != places && !cells[0].starts_with(savesWords))
+                    problems.push_back(Format("{0}: {1} has other values in {2}", file, cells[0], header[i]));
+        }
+    };
+    check("Localization.csv");
+    for (const auto& [name, file] : m_files.List("Events/Localization"))
+        if (name.ends_with(".csv")) check("Events/Localization/" + name);
     return problems;
 }
 

@@ -17,6 +17,7 @@ public:
 
     // Each check gives one line for each mistake.
     std::vector<std::string> CheckTables();  // finds what loading a table drops without a word
+    std::vector<std::string> CheckTexts();   // finds rows that a comma has split, and lost values
     std::vector<std::string> CheckTemplates();
     std::vector<std::string> CheckScripts();
     std::vector<std::string> CheckStrikes();  // checks what the blows of each class look like

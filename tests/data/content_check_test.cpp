@@ -66,6 +66,9 @@ TEST(ContentCheck, TellsWhatIsWrong) {
         {"SetGoods", "id:int\tgood:ints\n6700001\t14", "Exploit is needed, and no reward gives it"},
         {"Storybooks", "id:int\tgoodsType:int\tcountry:int\n6100002\t13\t11111",
          "Storybooks 6100002: goodsType names ChargedSilver, which nothing gives"},
+        {"WorldBossShops",
+         "id:int\tseasonId:int\tgrade:int\n1\t1\t2\n2\t1\t2\n3\t1\t2\n4\t1\t2\n5\t1\t2\n6\t1\t2",
+         "WorldBossShops 6: is never shown, since its grade has five offers"},
     };
     for (const auto& [table, asset, problem] : cases) {
         const SampleData data = {{table, asset}};
@@ -78,12 +81,17 @@ TEST(ContentCheck, FindsWhatLoadingDrops) {
     const ContentFolder folder{
         {"PermanentData/Weathers.asset", "id:int\ticno:text\n1\ta\n2\tb\n1\tc"},
         {"PermanentData/TileJobCosts.asset", "left:int\tright:int\tvalue:int\n1\t2\t5\n2\t1\t5\n1\t2\t6"},
+        {"Events/Localization/Duel.xml.csv",
+         "KEY,Korean,English\n예,,Yes, my lord\n{0}개,{0:N}개,\"{0}, at last\"\n{0}과 {1},,{0} alone"},
         {"Events/Scenario_0301.xml",
          R"(<Event><Cmd ID="1"><Cmd ID="804"><RewardId>5</RewardId></Cmd></Cmd></Event>)"}};
-    EXPECT_THAT(CheckContent(engine::Resources({SOURCE_FOLDER "/sample", folder.path()})),
-                testing::ElementsAre("TileJobCosts 1 2: stands there twice", "Weathers: has no column icno",
-                                     "Weathers 1: stands there twice",
-                                     "Events/Scenario_0301.xml: ItemGet gives 5 without a SaveFlagID"));
+    EXPECT_THAT(
+        CheckContent(engine::Resources({SOURCE_FOLDER "/sample", folder.path()})),
+        testing::ElementsAre("TileJobCosts 1 2: stands there twice", "Weathers: has no column icno",
+                             "Weathers 1: stands there twice",
+                             "Events/Localization/Duel.xml.csv: 예 has 4 cells, the heading has 3",
+                             "Events/Localization/Duel.xml.csv: {0}과 {1} has other values in English",
+                             "Events/Scenario_0301.xml: ItemGet gives 5 without a SaveFlagID"));
 }
 
 TEST(ContentCheck, WantsARowForEachPair) {

@@ -90,7 +90,7 @@ static bool CheckNeedMoreUnit() {
     if (TheBattle().isThousandBattleMode())
         if (const auto* const stage = RideOfThousand().currentStage()) least = std::max(1, stage->minUnits);
     if (PickedCount() >= least) return true;
-    PanelPopup1BtnConfirm::ShowPopup("확인", {"최소 {0}부대 이상 출진해야 합니다.", least});
+    PanelPopup1BtnConfirm::ShowPopup("확인(알림)", {"최소 {0}부대 이상 출진해야 합니다.", least});
     return false;
 }
 

@@ -63,7 +63,7 @@ void TellMissingGoods(const TreasureBoxItemInfo& box, const Payment& payment) {
     if (type == GoodsType::Gold)
         PanelPopupNeedGold::Show(payment.count * box.row->cost[payment.costIdx] - Util::GetOwnedGoods(type));
     else
-        PanelPopupConfirm::ShowPopup("확인", {"{0}이(가) 부족합니다.", Util::GetGoodsTypeName(type)});
+        PanelPopupConfirm::ShowPopup("확인(알림)", {"{0}이(가) 부족합니다.", Util::GetGoodsTypeName(type)});
 }
 engine::Routine TellMissingTokens(TreasureBoxItemInfo box, int costIdx) {
     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
@@ -135,7 +135,8 @@ engine::RoutineOf<std::optional<Payment>> AskForTokenOrGoods(TreasureBoxItemInfo
         if (!isToken && answer != PopupAnswer::third) {
             popup->ClosePanel();
         } else if (isToken && !box.AvailableByToken(count, i)) {
-            PanelPopupConfirm::ShowPopup("확인", {"{0}이(가) 부족합니다.", token ? token->name : Text()});
+            PanelPopupConfirm::ShowPopup("확인(알림)",
+                                         {"{0}이(가) 부족합니다.", token ? token->name : Text()});
         } else if (isToken || co_await AskWhetherToPayGold()) {
             if (popup) popup->ClosePanel();
             co_return Payment{isToken ? "T" : "G", i, count};
@@ -150,35 +151,28 @@ engine::RoutineOf<std::optional<Payment>> AskToPay(TreasureBoxItemInfo box, Trea
 
     const BoxShop& row = *box.row;
     const int i = way.costIdx;
+    if (way.mode == PopupMode::Free) co_return Payment{"F", i};  // there is nothing to ask
     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) co_return std::nullopt;
     popup->SetTitle(TitleOf(row, i));
     const auto count = std::make_shared<int>(1);
-    const char* openCostType = "F";
-    if (way.mode == PopupMode::Free) {
-        popup->SetLabel2({"{0}을(를) 수령합니다.", row.name});
-        popup->SetYes("수령");
-    } else {
-        const bool isToken = way.mode == PopupMode::Token;
-        openCostType = isToken ? "T" : "G";
-        const Item* const token = isToken ? TokenOf(row, i) : nullptr;
-        const std::string_view unit = token ? token->name : Util::GetGoodsTypeName(box.GetCostGoodsType(i));
-        const int each = isToken ? row.needItemCount[i] : row.cost[i];
-        popup->SetLabel2(
-            {"{0}을(를) {1}개 사용해 {2}를 구매할 수 있습니다.\n해당 보물상자를 구매하시겠습니까?", unit,
-             Util::Commify(each), row.name});
-        popup->SetPurchase(
-            "구매", isToken ? Price::OfItem(row.needItemId[i], each) : Price(box.GetCostGoodsType(i), each));
-        if (HasSlider(row) && !isToken) {
-            popup->SetSlider(sliderRange, each, Util::GetOwnedGoods(box.GetCostGoodsType(i)),
-                             {"{0}을(를) 사용해 {1}를 구매할 수 있습니다.", unit, row.name});
-            popup->OnPurchase.Add([popup, count] { *count = popup->GetSliderValue(); });
-        }
+    const bool isToken = way.mode == PopupMode::Token;
+    const Item* const token = isToken ? TokenOf(row, i) : nullptr;
+    const std::string_view unit = token ? token->name : Util::GetGoodsTypeName(box.GetCostGoodsType(i));
+    const int each = isToken ? row.needItemCount[i] : row.cost[i];
+    popup->SetLabel2({"{0}을(를) {1}개 사용해 {2}를 구매할 수 있습니다.\n해당 보물상자를 구매하시겠습니까?",
+                      unit, Util::Commify(each), row.name});
+    popup->SetPurchase(
+        "구매", isToken ? Price::OfItem(row.needItemId[i], each) : Price(box.GetCostGoodsType(i), each));
+    if (HasSlider(row) && !isToken) {
+        popup->SetSlider(sliderRange, each, Util::GetOwnedGoods(box.GetCostGoodsType(i)),
+                         {"{0}을(를) 사용해 {1}를 구매할 수 있습니다.", unit, row.name});
+        popup->OnPurchase.Add([popup, count] { *count = popup->GetSliderValue(); });
     }
     popup->SetCancel("취소");
     popup->ShowPanel();
     if (!co_await WaitForYes(popup)) co_return std::nullopt;
-    co_return Payment{openCostType, i, *count};
+    co_return Payment{isToken ? "T" : "G", i, *count};
 }
 
 // ---- Missions and statistics

@@ -120,6 +120,10 @@ bool Util::IsVaildMarketLanguage(std::string_view text) {
         case EnumData::CountryCode::GLB:
             return isOf({hangul,
                          ideographs,
+                         hiragana,
+                         katakana,
+                         longVowel,
+                         repeats,
                          {u'а', u'я'},
                          {u'А', u'Я'},
                          {u'ё', u'ё'},

@@ -114,6 +114,7 @@ engine::Routine GuildPanelSiegeWarMatch::Init() {
     // All decks are needed, the enemy's too: each place tells how many of its defenders still stand.
     if (!co_await m_guild->siegeWar().GetAllDefenceDecks()) co_return ClosePanel();
     UpdateUI();
+    if (!m_facility) ChooseFirstFacility();
     ZorvikLoadIndicator::instance().DestroyLoadingUI();
 }
 
@@ -244,6 +245,20 @@ void GuildPanelSiegeWarMatch::UpdateDefenceInfoUI() {
 
 // ---- Choosing a place and a defender
 
+// Chooses a place where something can be done now: an attack begins with the facilities, and ends with the
+// fortresses.
+void GuildPanelSiegeWarMatch::ChooseFirstFacility() {
+    const GuildSiegeWarWar* const war = this->war();
+    const bool wantsFacility = m_panelType == PanelType::Attack && war && war->phase != Phase::Fortress;
+    GuildSiegeUIFacility* first = nullptr;
+    for (GuildSiegeUIFacility* const facility : object().GetAllInChildren<GuildSiegeUIFacility>(false)) {
+        if (!first) first = facility;
+        if (GuildManager::IsFortressSlot(facility->facilitySlot) == wantsFacility) continue;
+        first = facility;
+        break;
+    }
+    if (first) OnSelectFacility(*first);
+}
 void GuildPanelSiegeWarMatch::OnSelectFacility(GuildSiegeUIFacility& facility) {
     if (m_defender) m_defender->Select(false);
     m_defender = nullptr;

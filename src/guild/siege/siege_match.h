@@ -34,6 +34,7 @@ private:
     void UpdateMapUI();
     void UpdateDefenceInfoUI();
 
+    void ChooseFirstFacility();
     void OnSelectFacility(GuildSiegeUIFacility& facility);
     void OnSelectDefenceUser(GuildSiegeUIDefenceMemberListItem& row);
     engine::Routine AskForDefenders(EnumData::GuildSiegeFacilitySlot slot);

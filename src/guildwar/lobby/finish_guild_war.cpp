@@ -82,7 +82,7 @@ void FinishGuildWar::ShowHolder(const GuildWar::DataTables& war) const {
         Util::SetObjectVisible(row->Find("Dim"), !guild);
         if (!guild) continue;
         ShowGuild(row, *guild, false);
-        Util::SetUILabel(row->Find("Side"), guild == defender ? "방어" : "공격");
+        Util::SetUILabel(row->Find("Side"), guild == defender ? "방어(행동)" : "공격");
     }
     rows.End();
 

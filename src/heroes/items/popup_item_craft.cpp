@@ -198,9 +198,9 @@ RoutineOf<bool> PopupItemCraft::Craft(bool isAutomatic) {
     const int cost = recipe->price * amount;
     if (!(isAutomatic && Util::CanUseGoods(GoodsType::Silver, cost)) &&
         !co_await ConsumingGoodsPopupController::WaitForPayment(
-            {.title = "조합",
+            {.title = "조합(아이템)",
              .text = {"{0}을(를) {1}개 조합합니다.", item->name, amount},
-             .button = "조합",
+             .button = "조합(아이템)",
              .skipStartingPopup = true},
             {{GoodsType::Silver, cost}}))
         co_return false;
@@ -278,13 +278,13 @@ Routine PopupItemCraft::CraftAtOnce() {
     question->SetTitle("즉시 조합");
     question->SetLabel1("해당 아이템을 즉시 조합 하시겠습니까?");
     PopupCenter::SetCraftAllInfo(*question, *item, amount, cost, plan.reserved(), !canPay);
-    question->SetYes("조합");
+    question->SetYes("조합(아이템)");
     question->SetCancel("취소");
     question->ShowPanel();
     if (!co_await WaitForYes(question)) co_return;
     if (!canPay && !co_await ConsumingGoodsPopupController::WaitForPayment({.title = "즉시 조합",
                                                                             .text = "즉시 조합 하시겠습니까?",
-                                                                            .button = "조합",
+                                                                            .button = "조합(아이템)",
                                                                             .skipStartingPopup = true},
                                                                            {{GoodsType::Silver, cost}}))
         co_return;

@@ -62,7 +62,7 @@ std::vector<PassiveRow> PassiveRows::OfHero(const UserUnit& hero) {
         } else if (!hero.isMyUnit() && hero.uid == 0) {
             row.name = inactive;
             row.desc = "등용 후 장착 가능";
-            row.button = "확인";
+            row.button = "확인(보기)";
         } else {
             const int listId = hero.GetUnitPassive(place);
             const PassiveList* const entry = Rows<PassiveList>()[listId];

@@ -199,7 +199,8 @@ Routine PopupPassiveEquip::Reset() {
         useTicket = answer == PopupAnswer::second;
         if (useTicket && tickets < 1) {
             const Item* const ticket = Rows<Item>()[Ids::passiveReset];
-            PanelPopupConfirm::ShowPopup("확인", {"{0}이(가) 부족합니다.", ticket ? ticket->name : Text()});
+            PanelPopupConfirm::ShowPopup("확인(알림)",
+                                         {"{0}이(가) 부족합니다.", ticket ? ticket->name : Text()});
             co_return;
         }
         if (!useTicket && !PanelPopupNeedGold::CheckGold(gold)) co_return;

@@ -37,5 +37,5 @@ void PopupPassiveInfo::UpdateUI() {
         TooltipParts::ShowTerms(*terms, *m_userUnit, std::max(1, m_needed.level), m_needed.jobLevel);
     Util::SetUILabel(object().Find("Cond"), m_isAcquired ? Util::payable : Util::lacking,
                      m_isAcquired ? "획득" : "미획득");
-    Util::SetUILabel(object().Find("BtnChange/Label"), m_canChange ? "변경" : "확인");
+    Util::SetUILabel(object().Find("BtnChange/Label"), m_canChange ? "변경" : "확인(보기)");
 }

@@ -79,7 +79,7 @@ const char* RuneListFilter::GetKey(Category category) {
     return keys[ToInt(category)];
 }
 const char* RuneListFilter::GetTitle(Category category) {
-    constexpr const char* titles[] = {"등급 구분", "사신 구분", "성좌 구분", "효과 구분", "조합"};
+    constexpr const char* titles[] = {"등급 구분", "사신 구분", "성좌 구분", "효과 구분", "조합(보패)"};
     return titles[ToInt(category)];
 }
 std::vector<Category> RuneListFilter::GetCategories(Mode) { return {Tier, Raid, Classify, Passive, Craft}; }

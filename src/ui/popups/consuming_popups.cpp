@@ -195,7 +195,7 @@ RoutineOf<bool> AskForExchange(Shortfall lack, DepthManager::Grade depth) {
 }
 
 RoutineOf<bool> LeadToStamps(int lack, DepthManager::Grade depth) {
-    PanelPopup2Buttons* const popup = MakePopup("확인", "공적이 부족합니다.");
+    PanelPopup2Buttons* const popup = MakePopup("확인(알림)", "공적이 부족합니다.");
     if (!popup) co_return false;
     popup->SetResource(Price::Lacking(GoodsType::Stamp, lack));
     popup->SetYes("공적 획득");
@@ -238,9 +238,9 @@ RoutineOf<bool> ConsumingGoodsPopupController::WaitForPayment(PaymentQuestion qu
                                        WorldMapControlFlow::sortType::status, true, true, true)
                                        .empty();
             const bool isDone = co_await WorldMapControlFlow::HarvestAll();
-            // Taxing that was too early or has failed is offered again; otherwise the next offer is to pay
-            // with gold.
-            isTaxed = isDone || AreStoresFull(lack) || (!isTooEarly && !hasTowns);
+            // Only taxing whose request has failed is offered again: otherwise the next offer is to pay with
+            // gold, which is a way on at any time.
+            isTaxed = isDone || isTooEarly || !hasTowns || AreStoresFull(lack);
             if (isDone) {
                 question.onIfHarvest();
             } else if (AreStoresFull(lack)) {
@@ -254,7 +254,7 @@ RoutineOf<bool> ConsumingGoodsPopupController::WaitForPayment(PaymentQuestion qu
             if (!co_await FindGold([costs] { return Shortfall(costs).lackingGold(); }, question.depth))
                 co_return false;
         } else {
-            const Popup notice = MakeNotice("확인", "아래 비용이 부족합니다.");
+            const Popup notice = MakeNotice("확인(알림)", "아래 비용이 부족합니다.");
             std::vector<Price> missing;
             for (const auto& [type, amount] : lack.all)
                 if (amount > 0) missing.push_back(Price::Lacking(type, amount));

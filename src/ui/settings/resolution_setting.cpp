@@ -175,7 +175,7 @@ engine::Routine UIResolutionSetting::ChangeMode(bool isFull) {
     Set({isFull ? before.resolution : ResolutionSetting::meta().defaultResolution, isFull});
     if (!isFull) Util::SetObjectVisible(object().Find("List"), false);
     UpdateUI();
-    const std::string mode = isFull ? "전체" : "창";
+    const std::string mode = isFull ? "전체(화면)" : "창(화면)";
     if (!co_await IsAccepted({"{0} 화면 변경", mode},
                              {"{0} 화면으로 변경했습니다.\n적용하시겠습니까?", mode}))
         Set(before);

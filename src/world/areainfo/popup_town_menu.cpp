@@ -161,8 +161,9 @@ void PopupTownMenu::ShowDefenseButton() const {
     const MyUserData& player = Mine();
     const int free = m_userTown->GetDefenceSlotCount() - player.defenseDecks->GetNumUnitsIn(m_userTown->id);
     const bool isAnybodyHurt = player.defenseDecks->HasInjuredUnits(*player.units, m_userTown->id);
-    Util::SetUILabel(object().Find("Btn/Mine/Btn_05/Label"), isAnybodyHurt ? red : engine::Color(),
-                     free > 0 ? LocalizedText("{0} ({1})", LocalizedText("방어").Build(), free) : "방어");
+    Util::SetUILabel(
+        object().Find("Btn/Mine/Btn_05/Label"), isAnybodyHurt ? red : engine::Color(),
+        free > 0 ? LocalizedText("{0} ({1})", LocalizedText("방어(행동)").Build(), free) : "방어(행동)");
 }
 
 // ---- The player's actions

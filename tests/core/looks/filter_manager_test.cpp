@@ -42,7 +42,7 @@ TEST(CheckString, NamesTheFirstThingThatIsWrong) {
     };
     const Case cases[] = {{CountryCode::JPN, "龍ノひめー々Ａ", "나라"},
                           {CountryCode::TWN, "三國Abc9", "ひめ"},
-                          {CountryCode::GLB, "나라漢Ёжéไทย", "ひめ"}};
+                          {CountryCode::GLB, "나라漢ひめノーЁжéไทย", "Αθήνα"}};
     for (const auto& [code, valid, foreign] : cases) {
         CurrentBundleVersion::targetMarket = code;
         EXPECT_TRUE(Util::IsVaildMarketLanguage(valid)) << valid;
