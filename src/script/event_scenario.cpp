@@ -229,7 +229,7 @@ engine::Routine EventScenario::RunTutorials() {
                 LogFault(tutorial);
             }
             SetRunning(runningScript.isTutorialRunning, false);
-            runningScript.isTutorial = false;
+            if (runningScript.isTutorial) EndTutorial();
             OnEventLoopEnded.Raise();
             SetSpeed(speed);
         }
@@ -267,7 +267,8 @@ void EventScenario::Reset(Script& script, bool& isRunning) {
 }
 void EventScenario::ResetTutorial() {
     Reset(tutorial, runningScript.isTutorialRunning);
-    runningScript.isTutorial = m_playsTutorials = false;
+    m_playsTutorials = false;
+    if (runningScript.isTutorial) EndTutorial();
 }
 void EventScenario::ResetMain() {
     Reset(main, runningScript.isRunningMain);

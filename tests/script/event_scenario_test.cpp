@@ -14,7 +14,9 @@
 #include "script/story_view.h"
 #include "script/xml_importer.h"
 #include "story.h"
+#include "support/content_folder.h"
 #include "support/logged_in_player.h"
+#include "ui/input_state.h"
 #include "ui/ui_components.h"
 
 using Zorvik::UnitSide;
@@ -319,4 +321,25 @@ TEST(EventScenario, LetsThePlayerLeaveWhileItHasMoreToPlay) {
     runningScript.nextSceneName = "WorldMap";  // as the result of a battle wants it
     EXPECT_TRUE(player.app.StepUntil([] { return ZorvikLoadIndicator::instance().isLoading(); }));
     EXPECT_FALSE(script.isMainOver);
+}
+
+// One guide ends without giving back the input, the other is cut short by a change of scenes.
+TEST(EventScenario, GivesBackTheInputThatAGuideHasTaken) {
+    const std::string take = Cmd(430), wait = Cmd(309, "<TimeWait>100</TimeWait>");
+    const ContentFolder guides{{"Events/Guide.xml", "<Event>" + Cmd(1, take) + "</Event>"},
+                               {"Events/LongGuide.xml", "<Event>" + Cmd(1, take + wait) + "</Event>"}};
+    const SampleData data;
+    TestApplication app({SOURCE_FOLDER "/sample", guides.path()});
+    EventScenario& script = EventScenario::instance();
+    script.EnqueueTutorial("Guide");
+    script.EnqueueTutorial("LongGuide");
+    ASSERT_TRUE(app.StepUntil([&] { return script.tutorial.name == "LongGuide"; }));
+    app.Step(2);
+    EXPECT_FALSE(Util::GetInputState());
+    script.ResetOnChangeScene();
+    EXPECT_TRUE(Util::GetInputState());
+
+    Util::UseInput(false);
+    script.EnqueueTutorial("Guide");
+    EXPECT_TRUE(app.StepUntil([] { return !runningScript.isRunning && Util::GetInputState(); }));
 }

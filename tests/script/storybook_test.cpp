@@ -391,8 +391,11 @@ TEST_F(AllStorybooks, GoOnAlikeAfterABattleWasLeftOrTakenBack) {
         battle.storybookId = scenarioId < 4110011 ? 6100001 : scenarioId < 4110021 ? 6100002 : 6100003;
         app.LoadScene("StageSelect");
         app.Step(30);
-        std::map<UserUnit*, std::pair<int, int>> experience;  // of weapons and armour, as the server knows it
+        // What battles change at once, as the server knows it: experience of weapons and armour, supplies.
+        std::map<UserUnit*, std::pair<int, int>> experience;
         for (const auto& hero : *mine.units) experience[hero.get()] = {hero->weapon_exp(), hero->armor_exp()};
+        std::map<std::shared_ptr<UserItem>, int> supplies;
+        for (const auto& pile : mine.items->GetConsumables()) supplies[pile] = pile->count;
         Begin(scenarioId, mapId);
         ASSERT_TRUE(player.ReadUntil(isReady, 300));
         std::vector<std::string> states{ToldState()};
@@ -422,6 +425,7 @@ TEST_F(AllStorybooks, GoOnAlikeAfterABattleWasLeftOrTakenBack) {
                 hero->SetPieceExp(UserUnit::EquipSlot::Weapon, pieces.first);
                 hero->SetPieceExp(UserUnit::EquipSlot::Armor, pieces.second);
             }
+            for (const auto& [pile, count] : supplies) pile->count = count;
             for (const auto& [name, content] : killed[i].second)
                 ASSERT_TRUE(app.files().Write(name, content));
             ASSERT_TRUE(BattleRecorder::Manager::ValidateSaveFile());

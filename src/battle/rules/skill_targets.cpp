@@ -114,9 +114,29 @@ static bool IsAimedAtOwnTile(const Skill& skill) {
     return skill.targetArea == 0 && skill.targetType != ToInt(EnumData::TargetType::OWN);
 }
 
-std::string_view UnitCommonFunc::GetSkillRefusal(const UnitData& unit, IntVector2 gridPos, int skillId) {
+// Why a healing skill has nothing to do for the unit; empty when it has, and for other skills.
+static std::string_view WhyNotHealed(const UnitData& target, const Skill& skill) {
     using enum EnumData::SkillTypes;
     using enum EnumData::UnitResType;
+    const auto lacks = [&](EnumData::UnitResType type) {
+        return SkillUtil::IsAvailableHealTarget(target, type, skill);
+    };
+    const auto isIll = [&] { return SkillUtil::IsAvailableConditionHealTarget(target, skill); };
+    switch (EnumData::SkillTypes{skill.skillType}) {
+        case HP_HEAL:
+            return lacks(HP) ? "" : "선택한 유닛은 HP가 최대치입니다.";
+        case MP_HEAL:
+            return lacks(MP) ? "" : "선택한 유닛은 MP가 최대치입니다.";
+        case CONDITION_HEAL:
+            return isIll() ? "" : "선택한 유닛은 정상상태입니다.";
+        case HP_CONDITION_HEAL:
+            return lacks(HP) || isIll() ? "" : "선택한 유닛은 정상상태입니다.";
+        default:
+            return "";
+    }
+}
+
+std::string_view UnitCommonFunc::GetSkillRefusal(const UnitData& unit, IntVector2 gridPos, int skillId) {
     constexpr std::string_view nobody = "책략 대상이 없습니다.";
     const Skill* const skill = Rows<Skill>()[skillId];
     if (!skill) return nobody;
@@ -129,25 +149,10 @@ std::string_view UnitCommonFunc::GetSkillRefusal(const UnitData& unit, IntVector
         unit.provoker() != target)
         return "도발한 적만 노릴 수 있습니다.";
     if (SkillUtil::CheckCastleSkill(*target, skillId)) return "내성은 화계책략이외에는 사용이 불가능합니다.";
+    if (const std::string_view health = WhyNotHealed(*target, *skill); !health.empty()) return health;
     if (!isAroundItself && !SkillUtil::IsAvailableSkillTarget(*target, skillId)) return nobody;
-    const auto lacks = [&](EnumData::UnitResType type) {
-        return SkillUtil::IsAvailableHealTarget(*target, type, *skill);
-    };
-    const auto isIll = [&] { return SkillUtil::IsAvailableConditionHealTarget(*target, *skill); };
-    switch (EnumData::SkillTypes{skill->skillType}) {
-        case HP_HEAL:
-            return lacks(HP) ? "" : "선택한 유닛은 HP가 최대치입니다.";
-        case MP_HEAL:
-            return lacks(MP) ? "" : "선택한 유닛은 MP가 최대치입니다.";
-        case CONDITION_HEAL:
-            return isIll() ? "" : "선택한 유닛은 정상상태입니다.";
-        case HP_CONDITION_HEAL:
-            return lacks(HP) || isIll() ? "" : "선택한 유닛은 정상상태입니다.";
-        case RE_ACTION:
-            return target->isCompleteAction() ? "" : nobody;
-        default:
-            return "";
-    }
+    const bool givesAction = EnumData::SkillTypes{skill->skillType} == EnumData::SkillTypes::RE_ACTION;
+    return givesAction && !target->isCompleteAction() ? nobody : "";
 }
 bool UnitCommonFunc::CanAimSkill(const UnitData& caster, IntVector2 from, const UnitData& target,
                                  int skillId) {

@@ -27,24 +27,6 @@ engine::Object* ShowGuide(const std::string& prefab) {
                                      {.preserveLocalPosition = true});
 }
 
-// Hides the remote control while the player has to touch something: the guide can't be skipped, and other
-// buttons may stand in its place.
-class WithoutRemoteControl {
-public:
-    WithoutRemoteControl() {
-        if (auto* const control = engine::Stage::Current().FindComponent<EventRemoteControl>())
-            m_control = &control->object();
-        if (m_control) m_control->SetActive(false);
-    }
-    ~WithoutRemoteControl() {
-        if (m_control) m_control->SetActive(true);
-    }
-    WithoutRemoteControl(const WithoutRemoteControl&) = delete;
-
-private:
-    Object m_control;
-};
-
 // Enlarges the touch areas of the targets as long as this lives.
 class Enlarged {
 public:
@@ -100,14 +82,13 @@ struct EventCmd431 final : EventCmdBase {
         // A player whose request was refused may try again.
         if (!*isAnswered) Util::UseInputOnTutorial(true);
         if (guide) guide->Destroy();
-        co_await engine::Until(
-            [isAnswered] { return *isAnswered || EventScenario::instance().willStopHelp; });
+        co_await engine::Until([isAnswered] { return *isAnswered || IsStopped(); });
         if (waits) HttpRequest::instance().RemoveResponseHandler(pathToWaitForResponse, listener);
         Util::UseInputOnTutorial(uICameraEventOn);
     }
 
 private:
-    static bool IsStopped() { return EventScenario::instance().willStopHelp; }
+    static bool IsStopped() { return runningScript.isHelpRunning && EventScenario::instance().willStopHelp; }
 
     engine::Routine WaitForTouch(Object guide) const {
         co_await UntilShown({guide});

@@ -95,11 +95,11 @@ engine::Routine PopUpDialog::Say(StoryView::Line line) {
     const bool hasSpeakers = isStoryMap || LoadedSceneCheckUtil::isBattleState();
     const bool isAbove = hasSpeakers && place.y < 0.35f && !line.staysInPlace;
     if (auto* const box = Util::GetSpecificComponent<engine::Widget>(object, "Window")) {
-        constexpr float margin = 8;
+        constexpr float margin = 8, high = 112, low = -198;  // high is below the switches at the top
         const float room = (Util::GetUIRoot()->Get<engine::UIRoot>()->View().width - box->width()) / 2;
         const float aside = std::clamp(room - margin, 0.0f, 137.0f);
         box->object().SetLocalPosition(
-            {isAside ? (place.x < 0.5f ? aside : -aside) : 0, isAbove ? 198.f : -198.f, 0});
+            {isAside ? (place.x < 0.5f ? aside : -aside) : 0, isAbove ? high : low, 0});
     }
     const engine::Ref<engine::Object> sign = ShowTalkEmoticon(line.speaker, line.type);
     co_await window->StartRoutine(window->Speak(line));

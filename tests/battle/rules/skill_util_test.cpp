@@ -23,6 +23,8 @@ const SampleData::Tables tables{
 3 19 1 0 0 3 0 0
 4 20 1 0 0 4 8 0
 5 0 0 2 69 0 0 1
+6 21 1 0 0 0 0 0
+7 59 1 0 0 3 0 0
 2000150 0 0 2 69 0 0 1)")},
     {"Tiles", Heroes::Sheet("id:int canFire:int canIce:int\n1 1 0\n2 0 0\n3 0 1\n4200004 0 0")},
 };
@@ -84,4 +86,25 @@ TEST(SkillTargets, LieInTheAreaOfTheSkillOrAreLeaptTo) {
     EXPECT_EQ(targets(5), (Units{&a, &b, &d})) << "from b on, c is out of reach";
     battle.Draw({0, 0, 0});
     EXPECT_EQ(targets(2000150), (Units{&a, &c, &b})) << "two leaps are the most";
+}
+
+TEST(SkillTargets, HealthyFriendsAreRefusedWithTheReason) {
+    SampleBattle battle({}, tables);
+    UnitData& healer = battle.Add("healer", {1, 1});
+    battle.Add("healthy", {1, 2});
+    UserUnit& wounded = battle.Add("wounded", {2, 1}).userUnit();
+    wounded.res().Set(UnitResType::HP, 1);
+    wounded.res().Set(UnitResType::MP, 0);
+    const auto refusal = [&](IntVector2 at, int skillId) {
+        return UnitCommonFunc::GetSkillRefusal(healer, at, skillId);
+    };
+    constexpr std::pair<int, const char*> skills[] = {{3, "선택한 유닛은 HP가 최대치입니다."},
+                                                      {4, "선택한 유닛은 MP가 최대치입니다."},
+                                                      {6, "선택한 유닛은 정상상태입니다."},
+                                                      {7, "선택한 유닛은 정상상태입니다."}};
+    for (const auto& [skillId, reason] : skills) {
+        EXPECT_EQ(refusal({1, 2}, skillId), reason);
+        EXPECT_EQ(refusal({2, 1}, skillId), skillId == 6 ? reason : "");
+        EXPECT_EQ(refusal({5, 5}, skillId), "책략 대상이 없습니다.") << "nobody stands there";
+    }
 }
