@@ -99,6 +99,15 @@ void WorldBattleTitle::SetUserInfo(BattleMode mode) {
     const bool isWar = mode == BattleMode::AnnihilationWar;
     Util::SetObjectVisible(object().Find("Player/First"), isWar && runningBattle.isOwnGroupFirst);
     Util::SetObjectVisible(object().Find("Enemy/First"), isWar && !runningBattle.isOwnGroupFirst);
+    if (!isWar && !IsMatch(mode)) TakeRoomOfFaces();
+}
+
+// Without the heroes' faces below them, the players stand in the middle of what is left under the title.
+void WorldBattleTitle::TakeRoomOfFaces() {
+    constexpr float down = 84;
+    for (const char* const part : {"Player", "Versus", "Enemy"})
+        if (engine::Object* const shown = object().Find(part))
+            shown->SetLocalPosition(shown->localPosition() - engine::Vec3{0, down, 0});
 }
 
 static void SetTier(Player& player, const Tier& tier) {

@@ -42,4 +42,5 @@ private:
     void SetBattleAreaInfo(EnumData::BattleMode mode);
     void SetUserInfo(EnumData::BattleMode mode);
     void ShowPlayer(const char* side, const Player& player);
+    void TakeRoomOfFaces();
 };

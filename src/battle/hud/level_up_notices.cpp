@@ -57,7 +57,10 @@ void ItemLevelup::Describe(engine::ComponentClass& type) {
     type.Operation("HidePanel", &ItemLevelup::HidePanel);
 }
 
-static void ShowStat(engine::Object* label, int before, int now) {
+// Stats that the level leaves as they are stay hidden, so that the notice covers little of the battle.
+static void ShowStat(engine::Object* stat, int before, int now) {
+    Util::SetObjectVisible(stat, before != now);
+    engine::Object* const label = stat ? stat->Find("Value") : nullptr;
     if (before < now)
         Util::SetUILabel(label, {"{0} > [12ff00]{1}[ffffff]", Util::Commify(before), Util::Commify(now)});
     else
@@ -73,11 +76,12 @@ void ItemLevelup::ShowPanel(const std::shared_ptr<UserItem>& item, const TroopSt
     Util::SetUILabel(object().Find("Name"), item->itemInfo->name);
     if (auto* const icon = object().GetInChildren<ItemUI>(true)) icon->SetUserItem(item);
     const TroopStat now = item->stat();
-    ShowStat(object().Find("Stats/Atk/Value"), before.atk, now.atk);
-    ShowStat(object().Find("Stats/Def/Value"), before.def, now.def);
-    ShowStat(object().Find("Stats/Int/Value"), before.inte, now.inte);
-    ShowStat(object().Find("Stats/Agi/Value"), before.agi, now.agi);
-    ShowStat(object().Find("Stats/Mor/Value"), before.mor, now.mor);
+    ShowStat(object().Find("Stats/Atk"), before.atk, now.atk);
+    ShowStat(object().Find("Stats/Def"), before.def, now.def);
+    ShowStat(object().Find("Stats/Int"), before.inte, now.inte);
+    ShowStat(object().Find("Stats/Agi"), before.agi, now.agi);
+    ShowStat(object().Find("Stats/Mor"), before.mor, now.mor);
+    if (auto* const stats = Util::GetSpecificComponent<engine::Grid>(&object(), "Stats")) stats->Reposition();
 }
 
 // ---- Effects of experience

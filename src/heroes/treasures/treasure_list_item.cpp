@@ -33,6 +33,7 @@ void TreasureListItem::UpdateData(const std::shared_ptr<CellData>& data) {
     auto* const icon = object().GetInChildren<ItemUI>(true);
     if (!icon) return;
     icon->isOwned = data->isOwned;
+    icon->showAvailable = !data->isUseless;  // a dark icon says it without a word over the picture
     icon->arenaItem = data->userData == &ArenaOwnData::instance();
     icon->SetUserItem(data->item());
     if (data->quickSlotMode) {

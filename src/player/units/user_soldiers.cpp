@@ -40,6 +40,6 @@ UserSoldiers::Pointer Util::GetSoldierInfo(int& unitId, std::string& nick, int s
     const Unit* const unit = row ? Rows<Unit>()[row->unitId] : nullptr;
     if (!soldier || !unit) return nullptr;
     unitId = unit->id;
-    nick = LocalizedText("{0}({1}{2}:{3})", unit->name, "용병(이름)", slot, nick).Build();
+    nick = LocalizedText("{0}({1}{2}:{3})", unit->name, "용병", slot, nick).Build();
     return soldier;
 }

@@ -11,6 +11,7 @@
 #include "data/tables/passives.h"
 #include "data/tables/tiles.h"
 #include "data/tables/units.h"
+#include "engine/widgets/grid.h"
 #include "heroes/details/hero_in_arena.h"
 #include "heroes/growth/popup_get_unit_effect.h"
 #include "modes/enemy_passives.h"
@@ -100,6 +101,7 @@ void ArenaUtil::ShowBonusCard(engine::Object& card, const ArenaGetBonus& bonus) 
     Util::SetObjectVisible(card.Find("Item"), item != nullptr);
     Util::SetObjectVisible(card.Find("Types/Bound"), bonus.isLock != 0);
     Util::SetObjectVisible(card.Find("Types/Single"), passive && passive->accumulate == 0);
+    if (auto* const types = Util::GetSpecificComponent<engine::Grid>(&card, "Types")) types->Reposition();
     ShowTreasurePassives(card.Find("TreasurePassives"), isTreasure ? item : nullptr);
     if (passive) {
         Util::SetUILabel(card.Find("Title"), Util::GetPassiveName(passive, given->value));

@@ -160,9 +160,10 @@ void PanelSoldierTraining::OnChanged(std::string_view cause, const Reply& reply)
 
 engine::Routine PanelSoldierTraining::RequestRecruitSoldier() {
     const Soldier* const soldier = Rows<Soldier>()[m_selectedSoldierId];
-    if (!soldier || !co_await ConsumingGoodsPopupController::WaitForPayment(
-                        {.title = "용병", .text = {"{0}을(를) 모병합니다.", soldier->name}, .button = "모병"},
-                        {{GoodsType{soldier->getType}, soldier->getValue}}))
+    if (!soldier ||
+        !co_await ConsumingGoodsPopupController::WaitForPayment(
+            {.title = "용병(메뉴)", .text = {"{0}을(를) 모병합니다.", soldier->name}, .button = "모병"},
+            {{GoodsType{soldier->getType}, soldier->getValue}}))
         co_return;
     const Reply reply =
         co_await HttpRequest::SendAndWait("/soldier/SoldierRecruit", {{"soldierId", soldier->id}});
@@ -175,7 +176,7 @@ void PanelSoldierTraining::ChooseLevel() {
     constexpr int highest = LevelUtil::highestSoldierLevel;
     auto* const popup = soldier && level < highest ? PanelPopup2Buttons::CreateInstance() : nullptr;
     if (!popup) return;
-    popup->SetTitle("용병");
+    popup->SetTitle("용병(메뉴)");
     popup->SetPurchase("훈련", {GoodsType{soldier->upType}, 0});
     const auto chosen = std::make_shared<int>(level + 1);
     popup->OnSlider.Add({popup, [chosen](int target) { *chosen = target; }});
@@ -192,7 +193,7 @@ engine::Routine PanelSoldierTraining::RequestTrainingSoldier(int level) {
     const Soldier* const soldier = Rows<Soldier>()[m_selectedSoldierId];
     const int cost = Soldiers::GetTrainingCost(*soldier, LevelOf(soldier->id), level);
     const bool isPaid = co_await ConsumingGoodsPopupController::WaitForPayment(
-        {.title = "용병",
+        {.title = "용병(메뉴)",
          .text = {"{0}을(를) 'LV.{1}'으로 훈련시킵니다.", soldier->name, level},
          .button = "훈련"},
         {{GoodsType{soldier->upType}, cost}});
