@@ -67,8 +67,8 @@ TEST_F(WorldMapTest, FollowsFingersAndTheWheelWithinTheMap) {
 
     // Two fingers zoom the camera beyond the range in which it rests, and it comes back.
     for (const auto& [phase, half] : {std::pair{began, 300.f}, {moved, 20.f}, {ended, 20.f}}) {
-        touch(1, phase, {640 - half, 300});
-        touch(2, phase, {640 + half, 300});
+        touch(1, phase, {640 - half, 480});
+        touch(2, phase, {640 + half, 480});
         app.Step();
         if (phase == moved) EXPECT_FLOAT_EQ(size(), 17.353125f * 1.05f);
     }
