@@ -3,6 +3,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/device/preferences.h"
+#include "net/server_time.h"
+#include "player/user_options.h"
 #include "support/logged_in_player.h"
 
 using EnumData::GoodsType;
@@ -83,6 +86,20 @@ TEST_F(ConsumingPopups, GoldPaysForMissingGoods) {
     Has(4, 500, 0);  // the player has bought gold meanwhile
     Tap("2btn/btn_cancel");
     EXPECT_EQ(Shown(), "군량과 은전이 부족합니다. 10 501 4");
+    Tap("2btn/btn_purchase");
+    EXPECT_EQ(buyer.answers, "yes ");
+}
+
+TEST_F(ConsumingPopups, GoldPaysWhileTaxesHaveToWait) {
+    player.Take(R"({"user":{"vip_point":100000}})");  // who has a VIP level can tax all towns at once
+    Has(5, 0, 0);
+    UserOptions::instance().harvestAllInterval = 600;
+    engine::Stored().SetText("HarvestTime", std::to_string(ServerTime::Now().ticks()));
+    buyer.question.skipStartingPopup = true;
+    buyer.StartRoutine(buyer.Ask({{GoodsType::Food, 1000}}));
+    EXPECT_EQ(Shown(), "군량이 부족합니다. 1,000");
+    Tap("2btn/btn_yes");
+    EXPECT_EQ(Shown(), "군량이 부족합니다. 1,000 4");
     Tap("2btn/btn_purchase");
     EXPECT_EQ(buyer.answers, "yes ");
 }
