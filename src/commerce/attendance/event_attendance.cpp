@@ -120,7 +120,9 @@ void EventDailyGiftIcon::OnDestroyed() {
     CentralTimer::instance().RemoveTimer({this, &EventDailyGiftIcon::ShowIcon});
 }
 void EventDailyGiftIcon::ShowIcon() {
-    object().SetActive(PanelEventAttendance::GetAvailableEventInfo() != nullptr);
+    const EventDailyGift* const event = PanelEventAttendance::GetAvailableEventInfo();
+    object().SetActive(event &&
+                       PanelEventAttendance::GetAvailableDailyGift(event->id, DaysAttended(*event) + 1));
 }
 // The button takes today's gift when it is due, as the client may be open since yesterday.
 static engine::Routine ShowCalendar() {

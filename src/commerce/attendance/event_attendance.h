@@ -29,7 +29,7 @@ public:
     static void ShowPopup();
 };
 
-// The icon is only shown while an event goes on.
+// The icon is only shown while an event goes on that has more gifts for the player.
 class EventDailyGiftIcon : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);

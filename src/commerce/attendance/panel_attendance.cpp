@@ -116,7 +116,8 @@ void PanelAttendance::OnCreated() {
     auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "TabButtons");
     if (!tabs) return;
     const bool isNew = Mine().info->specialAttendType == SpecialAttendType::Newbie;
-    tabs->SetActiveButton("BtnNewMember", Mine().info->specialAttendType != SpecialAttendType::None);
+    Util::SetObjectVisible(tabs->object().Find("BtnNewMember"),
+                           Mine().info->specialAttendType != SpecialAttendType::None);
     Util::SetUILabel(tabs->object().Find("BtnNewMember/Label"), isNew ? "신규" : "복귀");
     tabs->OnTabChanged.Add({this, &PanelAttendance::OnTabChanged});
     tabs->SelectTab("BtnNormal");
@@ -269,9 +270,11 @@ void PanelContinuousAttendance::UpdateUI() {
     object().SetActive(isOn);
     if (!isOn) return;
     constexpr int days = 7;
-    const int today = Mine().dailyCounts->GetConsequenceAttendanceSeqNum();
+    // The day's count begins at midnight, before the gift is taken.
+    const int taken =
+        Mine().dailyCounts->GetConsequenceAttendanceSeqNum() - (PanelAttendance::CheckDaily() ? 1 : 0);
     if (auto* const bar = Util::GetSpecificComponent<engine::ProgressBar>(&object(), "Slider"))
-        bar->SetValue(std::max(0.0f, static_cast<float>(today - 1) / (days - 1)));
+        bar->SetValue(std::max(0.0f, static_cast<float>(taken - 1) / (days - 1)));
     for (int day = 1; day <= days; ++day) {
         const engine::Object* const cell = object().Find(std::to_string(day));
         const DailyGift* const gift = Util::GetDailyGift(day, AttendType::Continuous);
@@ -280,6 +283,6 @@ void PanelContinuousAttendance::UpdateUI() {
                           {.scale = 0.7f, .depth = 5, .showFirstOne = true});
         Util::SetUILabel(cell->Find("Day"), {"{0}일차", day});
         Util::SetObjectVisible(cell->Find("Special"), gift->eventgiftgrade == 1);
-        Util::SetObjectVisible(cell->Find("Dim"), today >= day);
+        Util::SetObjectVisible(cell->Find("Dim"), taken >= day);
     }
 }

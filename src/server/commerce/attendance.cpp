@@ -100,13 +100,16 @@ void GetAttendReward(Call& call) {
         !FindGift(ToInt(calendar), NumberOf(user, "attend_seq") + 1)) {
         calendar = AttendType::NormalAttend;  // the welcome is over
         user["attend_type"] = "normal";
-        user["attend_seq"] = 0;
+        user["attend_seq"] = NumberOf(call.player["_calendar"].ChangeOrAdd(1), "day");
     }
     TakeNextDay(call, "attend_seq", ToInt(calendar));
     GiveGift(call, FindGift(ToInt(AttendType::Continuous),
                             (NumberOf(CountsOfToday(call), "consequent") - 1) % 7 + 1));
     const std::int64_t daysInARow = NumberOf(user, "consecutive_attend_seq");
-    if (daysInARow == 0 || MissedDays(call) == 0) SetDaysInARow(call, daysInARow + 1);
+    if (const int missed = MissedDays(call); daysInARow == 0 || missed == 0)
+        SetDaysInARow(call, daysInARow + 1);
+    else if (missed > daysInARow)  // nobody would pay for so many days to keep so few
+        SetDaysInARow(call, 1);
 
     const auto special = static_cast<EnumData::SpecialAttendType>(NumberOf(user, "special_attend_type"));
     const std::int64_t type = ToInt(Util::GetAttendTypeBySpecialAttendType(special));
@@ -117,8 +120,10 @@ void GetAttendReward(Call& call) {
         user["special_attend_type"] = 0;  // the sequence has ended
 }
 
-// Greets a player who has been away for long. The gift of the day, which comes next, ends the absence; a
-// client that couldn't ask for it greets again, and is given nothing new.
+// Greets a player who has been away for long. The days in a row begin anew, so that the first words aren't
+// about the price of those that were missed, and the ordinary calendar waits until the welcome's is over. The
+// gift of the day, which comes next, ends the absence; a client that couldn't ask for it greets again, and is
+// given nothing new.
 void ChangeUserType(Call& call) {
     json::object& user = call.player.ChangeUser();
     const TimeSpan absence = TimeSpan::FromDays(ClientConst::CheckReturnUserConditionDays);
@@ -127,9 +132,12 @@ void ChangeUserType(Call& call) {
     const std::string never = "19000101", last = TextOf(user, "last_attend_date");
     const auto lastDay = DateTime::ParseExact(last, "yyyyMMdd");
     Require(lastDay && last != never && now - *lastDay >= absence, "not away");
+    if (TextOf(user, "attend_type") != "return")
+        call.player["_calendar"].ChangeOrAdd(1)["day"] = NumberOf(user, "attend_seq");
     user["attend_type"] = "return";
+    user["consecutive_attend_date"] = TextOf(now);
     user["special_attend_type"] = ToInt(EnumData::SpecialAttendType::Return);
-    SetAll(user, {"attend_seq", "special_attend_seq"}, 0);
+    SetAll(user, {"attend_seq", "special_attend_seq", "consecutive_attend_seq"}, 0);
     user["return_date"] = DateOf(call.world.Now());
     OpenMissionsOfReturn(call.world, call.player);
 }
