@@ -2,7 +2,9 @@
 
 #include "battle/time_controller.h"
 #include "core/back_button.h"
+#include "core/looks/common_sounds.h"
 #include "core/looks/prefabs_lib.h"
+#include "core/looks/sounds_lib.h"
 #include "engine/application.h"
 #include "engine/device/pointers.h"
 #include "engine/widgets/panel.h"
@@ -39,7 +41,7 @@ bool DepthManager::IsDoubleTap(const std::optional<Tap>& first, const std::optio
 
 void DepthManager::PushPopup(ZorvikUIModalPopup& popup) {
     if (TutorialUIController::WillHidePopup(popup.object())) return;
-    TakeOut(popup);
+    const bool wasOpen = TakeOut(popup).has_value();
     const Grade grade = popup.DepthGrade;
     if (IsUrgent(grade)) Util::AddInputQueue(Util::InputPriority::UrgentPopup, true);
 
@@ -55,6 +57,8 @@ void DepthManager::PushPopup(ZorvikUIModalPopup& popup) {
     if (BackButtonManager* const backButton = BackButtonManager::instance(); backButton && !IsToast(popup))
         backButton->AddBackButtonListener({&popup, &ZorvikUIModalPopup::OnBackKey});
     if (popup.HasBg) AddVeil(popup, base + 1);
+    if (popup.HasBg && popup.HasVisibleBg && !wasOpen)
+        CommonSounds::instance().Play(SoundsLib::m_audioclip_popupOn());
 }
 
 void DepthManager::AddVeil(ZorvikUIModalPopup& popup, int depth) {

@@ -124,6 +124,13 @@ static PrefabsLib::Template ResultScreenOf(BattleMode mode) {
     }
 }
 
+// The result is read to a quiet tune, unless a script has chosen another one.
+static engine::Routine PlayMusicAfter(engine::AudioClipPtr call) {
+    co_await engine::RealSeconds(call ? call->length() : 0);
+    BGMPlayer& music = BGMPlayer::instance();
+    if (!music.playingBgm()) music.Play(SoundsLib::GetAudioClip("BGM/Track16"), true);
+}
+
 void PopupFinish::ShowFinishPanel(bool isWin) {
     if (auto* const camera = BattleCameraController::Main()) camera->SetZoomSize();
     SceneDataPipe& battle = TheBattle();
@@ -161,7 +168,9 @@ void PopupFinish::ShowFinishPanel(bool isWin) {
         PluginManager::SteamAchievementAdvance(EnumData::SteamAchievement::ACH_WIN_ONE, 1);
     }
     CommonMissionsDistribution::CheckMissions();
-    engine::SoundManager::PlaySE(SoundsLib::GetEndPopupSoundEffect(isWin));
+    const engine::AudioClipPtr call = SoundsLib::GetEndPopupSoundEffect(isWin);
+    engine::SoundManager::PlaySE(call);
+    StartRoutine(PlayMusicAfter(call));
     VibrationsLib::Vibrate();
 }
 

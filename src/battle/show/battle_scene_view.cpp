@@ -26,6 +26,7 @@
 #include "battle/units/unit_data.h"
 #include "core/battle/coordinate_system.h"
 #include "core/client_const.h"
+#include "core/looks/common_sounds.h"
 #include "core/looks/game_object_pool.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
@@ -238,9 +239,9 @@ engine::Routine BattleSceneView::ShowResults(const AttackBase& blow, Units units
 }
 
 static void PlaySoundOfHit(bool isCritical, bool isHit) {
-    engine::SoundManager::PlaySE(isCritical ? SoundsLib::m_audioclip_critical_atk_success()
-                                 : isHit    ? SoundsLib::m_audioclip_normal_atk_success()
-                                            : SoundsLib::m_audioclip_normal_atk_miss());
+    CommonSounds::PlayVaried(isCritical ? SoundsLib::m_audioclip_critical_atk_success()
+                             : isHit    ? SoundsLib::m_audioclip_normal_atk_success()
+                                        : SoundsLib::m_audioclip_normal_atk_miss());
 }
 // The show of a further hit of the same clip. The numbers have told the whole blow with the first hit, so the
 // struck units only reel again.
@@ -278,8 +279,8 @@ engine::Routine BattleSceneView::ShowBlow(const AttackProcess& process, const At
     if (Panel* const panel = Panel::Get(wasOrdered ? Panel::Target::left : Panel::Target::right);
         panel && panel->object().IsActive() && isCritical)
         panel->ShowCriticalAttack();
-    engine::SoundManager::PlaySE(isCritical ? SoundsLib::m_audioclip_critical_atk()
-                                            : SoundsLib::m_audioclip_atk());
+    CommonSounds::PlayVaried(isCritical ? SoundsLib::m_audioclip_critical_atk()
+                                        : SoundsLib::m_audioclip_atk());
     const bool isHurt = blow.GetTargetDamage(*process.baseTargetUnitData()) > 0;
     const auto react = [struck, isHurt, by = process.trigterUnitData.look()] {
         if (auto* const clips = struck->object().Get<UnitAnimationEventHandler>())

@@ -17,6 +17,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/features.h"
+#include "core/looks/common_sounds.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/looks/sprites_lib.h"
@@ -480,7 +481,7 @@ std::string_view UnitView::walking() const { return m_mask == MaskType::Water ? 
 void UnitView::OnStep(std::size_t step, engine::Vec2 from) {
     const int ground = GeoMan::instance().GetTileByGridPos(CoordinateSystem::convertWorldPosToGridPos(from));
     if (step % 2 == 0)
-        engine::SoundManager::PlaySE(SoundsLib::GetMoveSoundEffect(unit()->userUnit().jobID(), ground));
+        CommonSounds::PlayVaried(SoundsLib::GetMoveSoundEffect(unit()->userUnit().jobID(), ground));
 }
 void UnitView::OnStepped() {
     RefreshOrder();

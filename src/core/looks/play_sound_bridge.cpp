@@ -1,5 +1,8 @@
 #include "core/looks/play_sound_bridge.h"
 
+#include "core/looks/common_sounds.h"
+#include "engine/widgets/button.h"
+
 COMPONENT(PlaySoundBridge)
 
 void PlaySoundBridge::Describe(engine::ComponentClass& type) {
@@ -10,6 +13,7 @@ void PlaySoundBridge::Describe(engine::ComponentClass& type) {
     type.Field("volume", &PlaySoundBridge::volume);
     type.Field("pitch", &PlaySoundBridge::pitch);
     type.Field("channel", &PlaySoundBridge::channel);
+    type.Operation("OnClick", &PlaySoundBridge::OnClick);
 }
 
 void PlaySoundBridge::Play() const {
@@ -18,4 +22,9 @@ void PlaySoundBridge::Play() const {
         SoundManager::PlayVoice(clip, loop, delay, volume, pitch);
     else
         SoundManager::PlaySE(clip, loop, delay, volume, pitch);
+}
+
+void PlaySoundBridge::OnClick() {
+    const auto* const button = object().Get<engine::Button>();
+    if (!playOnAwake && (!button || button->IsActive())) CommonSounds::instance().Play(clip);
 }

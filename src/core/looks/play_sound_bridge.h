@@ -1,6 +1,8 @@
 // Plays a sound whenever its object is shown. Unlike that of an AudioSource it goes on when the object is
 // gone, such as a blow's that the struck one doesn't survive.
 //     <PlaySoundBridge clip="Sound/SE/SE_Fire" delay="0.2"/>
+// With playOnAwake="false" the clip is the sound of a tap on the object (CommonSounds), unless that is a
+// disabled button.
 #pragma once
 
 #include "engine/device/sound.h"
@@ -19,4 +21,7 @@ public:
     void OnEnabled() override {
         if (playOnAwake) Play();
     }
+
+private:
+    void OnClick();
 };

@@ -330,9 +330,12 @@ AudioSource* SoundManager::PlayVoice(const AudioClipPtr& clip, bool loop, float 
     return Application::instance().sounds().PlayOnce(SoundChannel::voice, clip, loop, delay, volume, pitch);
 }
 
+int SoundManager::countOfEffects() { return Application::instance().sounds().m_countOfEffects; }
+
 AudioSource* SoundManager::PlayOnce(SoundChannel channel, const AudioClipPtr& clip, bool loop, float delay,
                                     float volume, float pitch) {
     if (!clip) return nullptr;
+    m_countOfEffects += channel == SoundChannel::effect;
     if (!m_player) {
         m_player = Stage::Current().Create("One shot audio");
         m_player->KeepAcrossScenes();

@@ -112,6 +112,7 @@ public:
     static AudioSource* PlayVoice(const AudioClipPtr& clip, bool loop = false, float delay = 0,
                                   float volume = 1, float pitch = 1);
     static void StopSE(const AudioClipPtr& clip);  // stops the clip on all sources
+    static int countOfEffects();                   // how many times PlaySE has played a clip
 
     static void SetVolume(SoundChannel channel, float volume);
     static void SetMute(SoundChannel channel, bool mute);
@@ -129,6 +130,7 @@ private:
     std::unique_ptr<Mixer> m_mixer;
     std::unordered_map<std::string, AudioClipPtr> m_clips;
     Ref<Object> m_player;  // carries the sources of PlaySE and PlayVoice
+    int m_countOfEffects = 0;
 };
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include "battle/units/unit_data.h"
 #include "core/battle/running_battle.h"
 #include "core/looks/bgm_player.h"
+#include "core/looks/common_sounds.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/looks/sprites_lib.h"
@@ -195,7 +196,7 @@ engine::Routine DuelManager::Say(bool isOurUnit, Line line, float secondsAfter) 
 
 // ---- Blows
 
-static void PlayBlow(const SoundsLib::Clip& clip) { engine::SoundManager::PlaySE(clip()); }
+static void PlayBlow(const SoundsLib::Clip& clip) { CommonSounds::PlayVaried(clip()); }
 
 engine::Routine DuelManager::Attack(DuelAttack1 attack, bool isOurUnit, bool isCritical) {
     DuelHero &attacker = *Side(isOurUnit).hero, &defender = *Side(!isOurUnit).hero;
