@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "commerce/attendance/panel_attendance.h"
+#include "commerce/events/custom_events.h"
 #include "commerce/season_pass/season_pass.h"
 #include "core/clock.h"
 #include "core/game_time.h"
@@ -172,6 +173,24 @@ struct YearTest : testing::TestWithParam<const char*> {
                     return isSold;
                 },
                 std::move(returns)};
+    }
+
+    // The first stones for the common wall are rewarded each month.
+    Returning EventOfTheMonth() {
+        const auto find = [this]() -> std::optional<std::uint64_t> {
+            CustomEvents events;
+            events.Deserialize(Ask("/customEvent/getEventInfo").packet());
+            for (const auto& reward : events.rewards)
+                if (constexpr int firstStones = 100; reward->goalMin == firstStones)
+                    return events.canGetReward(*reward) ? std::optional(reward->srl) : std::nullopt;
+            return std::nullopt;
+        };
+        return {"the event of the month", 31, [find] { return find().has_value(); },
+                [this, find] {
+                    const auto reward = find();
+                    return reward && Does("/customEvent/giveEventReward", {{"eventRewardId", *reward}});
+                },
+                [this] { return NextMonth(); }};
     }
 
     static UserTimeBoxes::Pointer TimeBoxOfPlayer() {
@@ -449,22 +468,15 @@ struct YearTest : testing::TestWithParam<const char*> {
     std::vector<Returning> ForEverybody() {
         const auto tomorrow = [this] { return now.date() + TimeSpan::FromDays(1); };
         const auto monday = [this] { return Util::NextWeekDay(now, DayOfWeek::Monday); };
-        return {Pass(),
-                GiftOfTheDay(),
-                FreeBox(),
-                MissionOfTheDay(),
-                TimeBoxes(),
-                Offer("the offer of the day", 9700004, 1, tomorrow),
-                Offer("the offer of the week", 9700005, 7, monday),
-                Offer("the offer of the month", 9700041, 31, [this] { return NextMonth(); }),
-                ThousandBattle(),
-                RewardOfWar(),
-                War(),
-                CompetitionOfTheWeek(),
-                Subscription(),
-                Raid(),
-                PracticeBattles(),
-                WorldBoss()};
+        return {
+            Pass(), GiftOfTheDay(), FreeBox(), MissionOfTheDay(), TimeBoxes(),
+            Offer("the offer of the day", 9700004, 1, tomorrow),
+            Offer("the offer of the week", 9700005, 7, monday),
+            Offer("the offer of the month", 9700041, 31, [this] { return NextMonth(); }),
+            // three bundles take turns, beginning with January
+            Offer("the limited offer", 9700006 + (now.month() - 1) % 3, 31, [this] { return NextMonth(); }),
+            EventOfTheMonth(), ThousandBattle(), RewardOfWar(), War(), CompetitionOfTheWeek(), Subscription(),
+            Raid(), PracticeBattles(), WorldBoss()};
     }
 
     const SampleData data;

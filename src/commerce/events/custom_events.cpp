@@ -175,6 +175,12 @@ bool CustomEvents::canGetReward(const CustomEventReward& reward) const {
            reward.CanBeGivenFor(ValueOf(*unit));
 }
 
+bool CustomEvents::CanOpenBingo(const CustomEventIngame& event) const {
+    const CustomEventUnit* const opening = FindUnit(event.id, CustomEventUnit::Type::BingoOpen);
+    const auto& board = bingoUsers[event.id];
+    return opening && board && board->HasClosedSigns() && board->bingoPoint >= opening->checkVal1;
+}
+
 CustomEvents::State CustomEvents::CheckEventState(const CustomEventIngame& event) const {
     const auto owned = GetEventUnits(event.id);
     if (event.type == ToInt(CustomEventIngame::Type::Normal))
@@ -184,6 +190,7 @@ CustomEvents::State CustomEvents::CheckEventState(const CustomEventIngame& event
     if (event.type != ToInt(CustomEventIngame::Type::World) &&
         event.type != ToInt(CustomEventIngame::Type::Bingo))
         return state;
+    state.isNew = event.type == ToInt(CustomEventIngame::Type::Bingo) && CanOpenBingo(event);
     const auto& board = bingoUsers[event.id];
     constexpr int fullBoard = (1 << (BingoEventUser::cells + BingoEventUser::specialCells)) - 1;
     state.isClear =

@@ -90,6 +90,7 @@ struct BingoEventUser {
     void Read(const JsonObject& json);
 
     static constexpr int width = 5, cells = 25, specialCells = 3;
+    bool HasClosedSigns() const { return bingoLine <= 12; }
     static std::vector<int> LinesThrough(int cell);  // each line is the bits of its cells
     static bool IsInLine(int board, int cell);       // whether a complete line goes through the cell
 };
@@ -120,8 +121,10 @@ struct CustomEvents {
     bool canGetReward(const CustomEventUnit& unit) const;
     bool isClear(const CustomEventReward& reward) const;
     bool canGetReward(const CustomEventReward& reward) const;
+    bool CanOpenBingo(const CustomEventIngame& event) const;  // the player can pay for one more sign
     struct State {
-        bool isNew = false, isClear = false;  // isNew: a reward waits; isClear: all rewards were taken
+        // isNew: a reward waits, or a sign can be opened; isClear: all rewards were taken
+        bool isNew = false, isClear = false;
     };
     State CheckEventState(const CustomEventIngame& event) const;
 };

@@ -40,6 +40,7 @@ void PanelCustomEvents::Describe(engine::ComponentClass& type) {
     type.Operation("ShowRanking", &PanelCustomEvents::ShowRanking);
     type.Operation("OpenRandomly", &PanelCustomEvents::OpenRandomly);
     type.Operation("OpenSurely", &PanelCustomEvents::OpenSurely);
+    type.Operation("OpenAll", &PanelCustomEvents::OpenAll);
 }
 
 static bool HasRewardIn(const CustomEvents& data) {
@@ -305,6 +306,12 @@ static engine::Object* CellOf(const engine::Object& board, int cell) {
     return board.Find("Cells/" + std::to_string(cell));
 }
 
+static void BringForward(engine::Object* cell, float size) {
+    if (!cell) return;
+    cell->SetLocalScale({size, size});
+    engine::Tween::ScaleTo(*cell, engine::Vec2{1, 1}, {.time = 0.5f, .ignoreTimeScale = true});
+}
+
 void PanelCustomEvents::ShowBingo(const CustomEventIngame& event) const {
     const engine::Object* const board = object().Find("Bingo");
     if (!board) return;
@@ -329,8 +336,8 @@ void PanelCustomEvents::ShowBingoControls(const CustomEventIngame& event) const 
     const CustomEventUnit* const opening = m_data.FindUnit(event.id, UnitType::BingoOpen);
     const auto& mine = m_data.bingoUsers[event.id];
     const BingoEventUser none, &user = mine ? *mine : none;
-    constexpr int mostLines = 12, sand = 3100169;
-    const bool hasMore = user.bingoLine <= mostLines;
+    constexpr int sand = 3100169;
+    const bool hasMore = user.HasClosedSigns();
     Util::SetUILabel(board->Find("Points/Value"), Util::Commify(user.bingoPoint));
     Util::AddRewardUI(board->Find("Points/Icon"), RewardInfo::CreateItemInfo(sand, 0),
                       {.scale = 0.5f, .depth = 10, .countable = false});
@@ -347,6 +354,25 @@ void PanelCustomEvents::ShowBingoControls(const CustomEventIngame& event) const 
         Util::SetObjectVisible(button->Find("Center"), !hasMore);
         if (opening) Util::SetUILabel(button->Find("Cost"), Util::Commify(opening->*price));
     }
+    Util::SetButtonEnable(board->Find("BtnAll"), !m_isOpening && m_data.CanOpenBingo(event));
+}
+
+engine::RoutineOf<std::optional<int>> PanelCustomEvents::RequestOpening(std::uint64_t unitId, int openType) {
+    const Reply reply = co_await HttpRequest::SendAndWait("/customEvent/openBingo",
+                                                          {{"eventUnitId", unitId}, {"openType", openType}});
+    if (!reply.success()) co_return std::nullopt;
+    const JsonObject packet = reply.packet();
+    m_data.Deserialize(packet);
+    const auto keep = [&](const char* member, bool isMail, std::vector<RewardInfo>& rewards) {
+        for (RewardInfo& reward : RewardInfo::Deserialize(packet.Object(member))) {
+            reward.isMail |= isMail;
+            rewards.push_back(std::move(reward));
+        }
+    };
+    keep("basicRewards", false, m_rewards);
+    keep("openRewards", true, m_rewards);
+    keep("specialRewards", true, m_specialRewards);
+    co_return packet.Get("openIdx", 0);
 }
 
 engine::Routine PanelCustomEvents::OpenBingo(int openType) {
@@ -363,39 +389,46 @@ engine::Routine PanelCustomEvents::OpenBingo(int openType) {
         PanelPopup1BtnConfirm::ShowPopup("알림", "별자리 개방을 위한 길잡이 모래가 부족합니다.");
         co_return;
     }
-    const Reply reply = co_await HttpRequest::SendAndWait(
-        "/customEvent/openBingo", {{"eventUnitId", opening->id}, {"openType", openType}});
-    if (!reply.success()) co_return;
-    const JsonObject packet = reply.packet();
-    m_data.Deserialize(packet);
-    const auto rewardsOf = [&](const char* member, bool isMail) {
-        auto rewards = RewardInfo::Deserialize(packet.Object(member));
-        for (RewardInfo& reward : rewards) reward.isMail |= isMail;
-        return rewards;
-    };
-    m_rewards = rewardsOf("basicRewards", false);
-    std::ranges::copy(rewardsOf("openRewards", true), std::back_inserter(m_rewards));
-    m_specialRewards = rewardsOf("specialRewards", true);
+    const std::optional<int> opened = co_await RequestOpening(opening->id, openType);
+    if (!opened) co_return;
     if (m_selected != event->id) {
         ShowRewardsLeft();
         co_return;
     }
     m_isOpening = true;
     ShowBingoControls(*event);
-    co_await ShowOpened(packet.Get("openIdx", 0), boardBefore);
+    co_await ShowOpened(*opened, boardBefore);
     PopupGetReward::Show(std::exchange(m_rewards, {}),
+                         {this, [this] { StartRoutine(ShowSpecialRewards()); }});
+}
+
+engine::Routine PanelCustomEvents::OpenAllBingo() {
+    const CustomEventIngame* const event = selected();
+    const engine::Object* const board = object().Find("Bingo");
+    if (m_isOpening || !event || !board || !m_data.CanOpenBingo(*event)) co_return;
+    m_isOpening = true;
+    ShowBingoControls(*event);
+    const std::uint64_t unitId = m_data.FindUnit(event->id, UnitType::BingoOpen)->id;
+    while (m_data.CanOpenBingo(*event)) {
+        const std::optional<int> cell = co_await RequestOpening(unitId, 0);
+        if (!cell) break;
+        ShowBingoControls(*event);
+        constexpr float pause = 0.15f;
+        if (engine::Object* const opened = CellOf(*board, *cell)) {
+            engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE_Select"));
+            Util::SetObjectVisible(opened->Find("Closed"), false);
+            BringForward(opened, 1.6f);
+        }
+        co_await engine::RealSeconds(pause);
+    }
+    if (m_rewards.empty()) co_return EndOpening();
+    PopupGetReward::Show(RewardInfo::DistinctRewards(std::exchange(m_rewards, {})),
                          {this, [this] { StartRoutine(ShowSpecialRewards()); }});
 }
 
 void PanelCustomEvents::ShowRewardsLeft() {
     std::ranges::copy(std::exchange(m_specialRewards, {}), std::back_inserter(m_rewards));
     if (!m_rewards.empty()) PopupGetReward::Show(std::exchange(m_rewards, {}));
-}
-
-static void BringForward(engine::Object* cell, float size) {
-    if (!cell) return;
-    cell->SetLocalScale({size, size});
-    engine::Tween::ScaleTo(*cell, engine::Vec2{1, 1}, {.time = 0.5f, .ignoreTimeScale = true});
 }
 
 static engine::Ref<engine::Object> PlayOverBoard(const engine::Object* original, engine::Object* cells) {

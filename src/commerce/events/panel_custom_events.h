@@ -45,7 +45,11 @@ private:
     void ShowBingoControls(const CustomEventIngame& event) const;
     void OpenRandomly() { StartRoutine(OpenBingo(0)); }
     void OpenSurely() { StartRoutine(OpenBingo(1)); }
+    void OpenAll() { StartRoutine(OpenAllBingo()); }
     engine::Routine OpenBingo(int openType);
+    engine::Routine OpenAllBingo();  // as many signs as the player can pay for
+    // Returns the opened cell, or none when the server refuses. The rewards wait until they are shown.
+    engine::RoutineOf<std::optional<int>> RequestOpening(std::uint64_t unitId, int openType);
     engine::Routine ShowOpened(int cell, int boardBefore);
     engine::Routine ShowSpecialRewards();
     void EndOpening();
@@ -56,7 +60,7 @@ private:
     std::uint64_t m_selected = 0;
     bool m_isOld = true;
     bool m_isOpening = false;  // a bingo cell is being opened, until the player has seen its last reward
-    std::vector<RewardInfo> m_rewards, m_specialRewards;  // those of the cell that weren't shown yet
+    std::vector<RewardInfo> m_rewards, m_specialRewards;  // those of cells that weren't shown yet
 };
 
 class CustomEventEntryItem : public UIReuseScrollViewCell<PanelCustomEvents::Entry> {

@@ -169,7 +169,9 @@ void PanelPopupCashShop::OnTabClicked(ZorvikButton& button) {
 }
 
 void PanelPopupCashShop::UpdateUI() {
-    ShowOffers(GetOffers());
+    std::vector<ShopOffer> offers = GetOffers();
+    m_isSoldOut = offers.empty();
+    ShowOffers(std::move(offers));
     if (m_currentMenu == GOLD && !m_products.forMoney.empty())
         for (const char* const placement : {"CashShop1", "CashShop2", "CashShop3"})
             PluginManager::ShowPlacementContent(placement);
@@ -216,8 +218,9 @@ std::optional<ShopOffer> PanelPopupCashShop::FindRecommended(const RecommendShop
 // The banner counts down to the end of the tab's event. The server sells other products then.
 void PanelPopupCashShop::UpdateRemainingTime() {
     const auto event = m_products.events.find(m_currentMenu);
-    Util::SetObjectVisible(object().Find("Info/Event"), event != m_products.events.end());
-    if (event == m_products.events.end()) return;
+    const bool isOn = event != m_products.events.end() && !m_isSoldOut;
+    Util::SetObjectVisible(object().Find("Info/Event"), isOn);
+    if (!isOn) return;
     const TimeSpan left = event->second.endDate - Util::GetGMTTime(ServerTime::Now());
     if (left <= TimeSpan()) {
         m_products.events.erase(event);

@@ -44,6 +44,7 @@ private:
     void UpdateRemainingTime();
 
     TabMenu m_currentMenu = TabMenu::RECOMMEND;
+    bool m_isSoldOut = false;  // nothing is left to buy on the tab, so that no clock runs for it
     Products m_products;
     std::vector<CashShopItemInfo> m_goods;
     std::vector<RecommendShopItemInfo> m_recommended;

@@ -1,6 +1,7 @@
 // Events on the local game server: customEvents.json beside the server's answers lists them. A player's
 // progress follows from the other records, so nothing has to be counted.
 #include "server/call.h"
+#include "server/commerce/event_calendar.h"
 #include "server/goods.h"
 #include "server/heroes/decks.h"
 #include "server/people/mail.h"
@@ -19,43 +20,67 @@ enum UnitType {
 enum EventType { Normal, WorldWide, Bingo };
 using Key = ServerRecords::Key;
 
-const json::object& Row(const World& world, const char* name, const char* key, std::int64_t id) {
-    for (const json::value& row : world.EventRows(name))
+json::object Row(const World& world, const char* name, const char* key, std::int64_t id) {
+    for (const json::value& row : PresentRows(world, name))
         if (NumberOf(row.as_object(), key) == id) return row.as_object();
     throw Refusal("no such part of an event");
+}
+// The unit that a request names.
+json::object UnitIn(Call& call) {
+    return Row(call.world, "units", "id", call.arguments.Get("eventUnitId", std::int64_t{0}));
+}
+// The time from which deeds count for an event: all that were ever done count for those that never end.
+DateTime BeginOf(const json::object& event) {
+    return event.contains("every") ? JsonObject(event).Get("start_date", DateTime::MinValue)
+                                   : DateTime::MinValue;
+}
+DateTime BeginOf(const World& world, const json::object& unit) {
+    return BeginOf(Row(world, "events", "id", NumberOf(unit, "event_id")));
 }
 
 // ---- A player's progress
 
-std::int64_t CountOf(Holder& player, std::int64_t type) {
+std::int64_t CountOf(Holder& player, std::int64_t type, DateTime begin) {
+    const std::string firstDay = begin.ToString("yyyyMMdd");
+    std::int64_t days = 0, victories = 0;
+    for (const auto& [srl, counts] : player["dailyCounts"]) {
+        if (JsonObject(counts).Get("yyyymmdd", "") < firstDay) continue;
+        ++days;
+        victories += NumberOf(counts, "victories");
+    }
     switch (type) {
         case Attend:
-            return player["dailyCounts"].size();
+            return days;
         case Victory:
-            return VictoriesOf(player);
+            return begin == DateTime::MinValue ? VictoriesOf(player) : victories;
         case Levelup:
             return LordLevel(player);
         default:
             return 0;
     }
 }
-// The computer's lords contribute, too: by their level.
-std::int64_t ContributionOf(Holder& player) {
-    if (player["dailyCounts"].size() == 0) return 20 * CountOf(player, Levelup);
-    return 100 * CountOf(player, Attend) + 50 * CountOf(player, Victory);
+// The computer's lords contribute, too: each day by their level, for a month at most.
+std::int64_t ContributionOf(const World& world, Holder& player, DateTime begin) {
+    if (player["dailyCounts"].size() == 0) {
+        constexpr double stonesADay = 10, month = 31;
+        const double days = std::min((world.Now() - begin).totalDays(), month);
+        return static_cast<std::int64_t>(stonesADay * days * LordLevel(player));
+    }
+    return 100 * CountOf(player, Attend, begin) + 50 * CountOf(player, Victory, begin);
 }
-std::int64_t ContributionOfAll(World& world) {
+std::int64_t ContributionOfAll(World& world, DateTime begin) {
     std::int64_t sum = 0;
     for (auto& [uid, holder] : world.holders())
-        if (uid >= World::firstPlayer) sum += ContributionOf(holder);
+        if (uid >= World::firstPlayer) sum += ContributionOf(world, holder, begin);
     return sum;
 }
 
 json::object UserRecord(Call& call, const json::object& unit) {
     const std::int64_t type = NumberOf(unit, "type_id"), id = NumberOf(unit, "id");
-    json::object record{
-        {"event_unit_id", id},
-        {"record_value", type == Contribution ? ContributionOf(call.player) : CountOf(call.player, type)}};
+    const DateTime begin = BeginOf(call.world, unit);
+    json::object record{{"event_unit_id", id},
+                        {"record_value", type == Contribution ? ContributionOf(call.world, call.player, begin)
+                                                              : CountOf(call.player, type, begin)}};
     json::array taken;
     for (const auto& [srl, log] : call.player["_eventRewards"]) {
         if (NumberOf(log, "unit") != id) continue;
@@ -78,11 +103,12 @@ json::object LogsOf(Call& call) {
 // ---- Bingo: coming each day brings sand, which opens cells
 
 json::object& BoardOf(Call& call, std::int64_t eventId) {
+    const DateTime begin = BeginOf(Row(call.world, "events", "id", eventId));
     ServerRecords& boards = call.player["_bingo"];
     json::object& board = boards.ChangeOrAdd(static_cast<Key>(eventId));
     board["event_ingame_id"] = eventId;
     constexpr std::int64_t sandADay = 50;
-    board["bingo_point"] = sandADay * CountOf(call.player, Attend) - NumberOf(board, "spent");
+    board["bingo_point"] = sandADay * CountOf(call.player, Attend, begin) - NumberOf(board, "spent");
     return board;
 }
 int LinesOf(std::int64_t board) {
@@ -99,20 +125,29 @@ int LinesOf(std::int64_t board) {
 
 // ---- Requests
 
+// Whether the player has done all of an event that doesn't return.
+bool IsOver(Call& call, const json::object& event) {
+    if (event.contains("every") || NumberOf(event, "type") != Normal) return false;
+    return std::ranges::all_of(PresentRows(call.world, "units"), [&](const json::value& unit) {
+        return NumberOf(unit.as_object(), "event_id") != NumberOf(event, "id") ||
+               call.player["_eventRewards"].First("unit", NumberOf(unit.as_object(), "id"));
+    });
+}
 json::array EventsOf(Call& call) {
     json::array events;
-    for (const json::value& event : call.world.EventRows("events")) events.push_back(event);
+    for (const json::value& event : PresentRows(call.world, "events"))
+        if (!IsOver(call, event.as_object())) events.push_back(event);
     return events;
 }
 void GetAvailableEvent(Call& call) {
     call.packet["eventIngames"] = EventsOf(call);
-    call.packet["eventShops"] = call.world.EventRows("eventShops");
+    call.packet["eventShops"] = PresentRows(call.world, "eventShops");
 }
 
 // Rewards are told by the id of their row: how much they bring is drawn when they are taken.
 json::array WithRewards(Call& call, const char* name) {
     json::array rows;
-    for (const json::value& each : call.world.EventRows(name)) {
+    for (const json::value& each : PresentRows(call.world, name)) {
         json::object row = each.as_object();
         if (const std::int64_t reward = NumberOf(row, "reward"))
             row["rewards"] = {{"rewards", json::array(1, {{"rewardID", reward}})}};
@@ -122,9 +157,9 @@ json::array WithRewards(Call& call, const char* name) {
 }
 void GetEventInfo(Call& call) {
     json::array users, boards;
-    for (const json::value& unit : call.world.EventRows("units"))
+    for (const json::value& unit : PresentRows(call.world, "units"))
         users.push_back(UserRecord(call, unit.as_object()));
-    for (const json::value& event : call.world.EventRows("events"))
+    for (const json::value& event : PresentRows(call.world, "events"))
         if (NumberOf(event.as_object(), "type") == Bingo)
             boards.push_back(BoardOf(call, NumberOf(event.as_object(), "id")));
     call.packet = {{"eventIngames", {{"upserted", EventsOf(call)}}},
@@ -159,37 +194,41 @@ void Take(Call& call, const json::object& unit, std::int64_t reward, std::int64_
 }
 
 void GiveUnitReward(Call& call) {
-    const json::object& unit =
-        Row(call.world, "units", "id", call.arguments.Get("eventUnitId", std::int64_t{0}));
-    Require(CountOf(call.player, NumberOf(unit, "type_id")) >= NumberOf(unit, "goal") &&
+    const json::object unit = UnitIn(call);
+    Require(CountOf(call.player, NumberOf(unit, "type_id"), BeginOf(call.world, unit)) >=
+                    NumberOf(unit, "goal") &&
                 NumberOf(unit, "reward") != 0,
             "not done");
     Take(call, unit, 0, NumberOf(unit, "reward"));
 }
 void GiveStepReward(Call& call) {
-    const json::object& reward =
+    const json::object reward =
         Row(call.world, "rewards", "srl", call.arguments.Get("eventRewardId", std::int64_t{0}));
-    const json::object& unit = Row(call.world, "units", "id", NumberOf(reward, "event_unit_id"));
+    const json::object unit = Row(call.world, "units", "id", NumberOf(reward, "event_unit_id"));
+    const DateTime begin = BeginOf(call.world, unit);
     const std::int64_t type = NumberOf(unit, "type_id");
-    const std::int64_t value = type == BingoComplete
-                                   ? NumberOf(BoardOf(call, NumberOf(unit, "event_id")), "bingo_line")
-                               : type != Contribution              ? -1
-                               : NumberOf(unit, "check_val1") == 1 ? ContributionOfAll(call.world)
-                                                                   : ContributionOf(call.player);
+    const std::int64_t value =
+        type == BingoComplete  ? NumberOf(BoardOf(call, NumberOf(unit, "event_id")), "bingo_line")
+        : type != Contribution ? -1
+        : NumberOf(unit, "check_val1") == 1 ? ContributionOfAll(call.world, begin)
+                                            : ContributionOf(call.world, call.player, begin);
     Require(value >= NumberOf(reward, "goal_min"), "not reached");
     Take(call, unit, NumberOf(reward, "srl"), NumberOf(reward, "reward"));
 }
 
-void GetWorldEventPoint(Call& call) { call.reply["recordValue"] = ContributionOfAll(call.world); }
+void GetWorldEventPoint(Call& call) {
+    call.reply["recordValue"] = ContributionOfAll(call.world, BeginOf(call.world, UnitIn(call)));
+}
 
 void GetEventRank(Call& call) {
     struct Place {
         std::int64_t points;
         std::uint64_t uid;
     };
+    const DateTime begin = BeginOf(call.world, UnitIn(call));
     std::vector<Place> places;
     for (auto& [uid, holder] : call.world.holders())
-        if (uid >= World::firstPlayer) places.push_back({ContributionOf(holder), uid});
+        if (uid >= World::firstPlayer) places.push_back({ContributionOf(call.world, holder, begin), uid});
     std::ranges::sort(places, [](const Place& a, const Place& b) {
         return std::pair(-a.points, a.uid) < std::pair(-b.points, b.uid);
     });
@@ -210,8 +249,7 @@ void GetEventRank(Call& call) {
 
 // A random opening may hit a cell that is open already; a sure one costs more sand and never does.
 void OpenBingo(Call& call) {
-    const json::object& unit =
-        Row(call.world, "units", "id", call.arguments.Get("eventUnitId", std::int64_t{0}));
+    const json::object unit = UnitIn(call);
     const bool isSure = call.arguments.Get("openType", 0) == 1;
     Require(NumberOf(unit, "type_id") == BingoOpen, "no board");
     const std::int64_t price = NumberOf(unit, isSure ? "check_val2" : "check_val1");

@@ -12,6 +12,7 @@
 #include "player/goods/cash_shop_item_info.h"
 #include "player/goods/daily_gifts.h"
 #include "server/commerce/boxes.h"
+#include "server/commerce/event_calendar.h"
 #include "server/goods.h"
 #include "server/people/mail.h"
 
@@ -122,10 +123,17 @@ void RequestShopList(Call& call) {
         if (!Util::OpenedContentByCountryCode(row.country)) continue;
         if (row.type == ToInt(SubScriptionType::RankUpGift) || row.boxId > 0)
             continue;  // gifts for ranks and boxes have screens of their own
-        products.push_back(DescribeProduct(call, row));
+        const std::optional<EventSale> sale = SaleOf(call.world, row.id);
+        if (sale && !sale->isOpen) continue;
+        json::object product = DescribeProduct(call, row);
+        if (sale) {
+            product["startTime"] = sale->shop.at("start_date");
+            product["endTime"] = sale->shop.at("end_date");
+        }
+        products.push_back(std::move(product));
     }
     call.packet["cashShopItemList"] = std::move(products);
-    call.packet["eventShops"] = call.world.EventRows("eventShops");
+    call.packet["eventShops"] = PresentRows(call.world, "eventShops");
 }
 void RequestGoodsShopList(Call& call) {
     json::array products;
@@ -228,22 +236,32 @@ bool IsSent(Call& call, int itemId) {
                                    [=](const JsonObject item) { return item.Get("itemID", 0) == itemId; });
     });
 }
-// The bonus in the form of a letter's rewards. Of what one can only have once, an owner gets another one of
-// its kind, and gold when there is none left.
-json::object BonusFor(Call& call, int itemId) {
+// The letter that brings the bonus. Of what one can only have once, an owner gets another one of its kind,
+// and gold when there is none left; the letter says so.
+json::object BonusFor(Call& call, const PurchaseEvent& event, int itemId) {
     const auto isOwned = [&](const Item& item) {
         return CountItems(call.player, item.id) > 0 || IsSent(call, item.id);
     };
-    const Item* bonus = Rows<Item>()[itemId];
-    if (bonus && Util::IsUnique(*bonus) && isOwned(*bonus))
+    const Item* const promised = Rows<Item>()[itemId];
+    const Item* bonus = promised;
+    if (promised && Util::IsUnique(*promised) && isOwned(*promised))
         bonus = Rows<Item>().First([&](const Item& item) {
-            return item.itemType == bonus->itemType && Util::OpenedContentByCountryCode(item.country) &&
+            return item.itemType == promised->itemType && Util::OpenedContentByCountryCode(item.country) &&
                    !isOwned(item);
         });
     constexpr int gold = 300;
-    return bonus ? json::object{{"items", json::array{{{"itemID", bonus->id}, {"amount", 1}}}}}
-                 : json::object{
-                       {"goods", json::array{{{"goodsType", ToInt(GoodsType::FreeGold)}, {"amount", gold}}}}};
+    const std::string message = bonus == promised ? std::string(event.desc)
+                                : bonus ? "이미 가지고 계신 선물이라, 같은 종류의 다른 것을 드립니다."
+                                        : "이미 가지고 계신 선물이라, 대신 금전 300을 드립니다.";
+    json::object rewards;
+    if (bonus)
+        rewards["items"] = json::array{{{"itemID", bonus->id}, {"amount", 1}}};
+    else
+        rewards["goods"] = json::array{{{"goodsType", ToInt(GoodsType::FreeGold)}, {"amount", gold}}};
+    return {{"type", mailOfTheGame},
+            {"title", std::string(event.title)},
+            {"message", message},
+            {"rewards", std::move(rewards)}};
 }
 
 void AddToMonth(Call& call, const CashShop& product) {
@@ -270,11 +288,7 @@ void AddToMonth(Call& call, const CashShop& product) {
             const bool isTaken = std::ranges::any_of(
                 taken, [i](const json::value& reward) { return JsonObject(reward).Get("index", -1) == i; });
             if (isTaken || paid < event.price.Nearest(i)) continue;
-            SendMail(call.world, call.player,
-                     {{"type", mailOfTheGame},
-                      {"title", std::string(event.title)},
-                      {"message", std::string(event.desc)},
-                      {"rewards", BonusFor(call, event.itemId[i])}});
+            SendMail(call.world, call.player, BonusFor(call, event, event.itemId[i]));
             taken.push_back({{"index", i}});
         }
         return;
@@ -400,6 +414,8 @@ json::object DescribeProduct(Call& call, const CashShop& row) {
 }
 
 bool CanBuy(Call& call, const CashShop& product) {
+    if (const std::optional<EventSale> sale = SaleOf(call.world, product.id); sale && !sale->isOpen)
+        return false;
     if (product.type == ToInt(SubScriptionType::RankUpGift)) return TimesBought(call, product.id, 1) == 0;
     if (product.boxId > 0) return HasChosenBox(call, product.id);
     return product.saleType == 0 || TimesBought(call, product.id, product.saleType) < product.saleCount;

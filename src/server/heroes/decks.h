@@ -24,7 +24,7 @@ void GiveFinds(Call& call);
 void TakeOver(Call& call, const JsonObject& data);
 // All victories of the player, against whomever. CloseBattle counts those that the request tells.
 int VictoriesOf(Holder& player);
-void CountVictory(Holder& player);
+void CountVictory(Call& call);  // the day's counts have it, too, as "victories"
 // Tells the gains of a victory: the lord's experience and other things, which the player has by now.
 void TellVictory(Call& call, int exp, json::object given);
 

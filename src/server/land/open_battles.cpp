@@ -68,7 +68,7 @@ void CloseBattle(Call& call, const char* kind, int id, std::optional<bool> isWin
     json::object& battle = call.player["_battle"].ChangeOrAdd(1);
     Require(id != 0 && NumberOf(battle, kind) == id, "duplicatedRequest");
     SetAll(battle, {kind, "openSrl"}, 0);
-    if (isWin.value_or(call.arguments.Get("isWin", false))) CountVictory(call.player);
+    if (isWin.value_or(call.arguments.Get("isWin", false))) CountVictory(call);
     TakeOver(call, JsonObject(ParseJson(call.arguments.Get("data", "{}"))));
     GiveFinds(call);  // the client's count of an item doesn't hold what was found
 }

@@ -350,9 +350,11 @@ int VictoriesOf(Holder& player) {
            : achievement                           ? Number(*achievement, "record_value")
                                                    : 0;
 }
-void CountVictory(Holder& player) {
-    const int victories = VictoriesOf(player) + 1;
-    player["_battle"].ChangeOrAdd(1)["victories"] = victories;
+void CountVictory(Call& call) {
+    const int victories = VictoriesOf(call.player) + 1;
+    call.player["_battle"].ChangeOrAdd(1)["victories"] = victories;
+    json::object& today = CountsOfToday(call);
+    today["victories"] = NumberOf(today, "victories") + 1;
 }
 
 void TellVictory(Call& call, int exp, json::object given) {

@@ -295,7 +295,7 @@ void End(Call& call) {
     Require(boss == bossOfLastSeason || (boss > 0 && boss == call.arguments.Get("phase", -1) + 1),
             "duplicatedRequest");
     TakeOver(call, JsonObject(ParseJson(call.arguments.Get("data", "{}"))));
-    if (call.arguments.Get("isWin", false)) CountVictory(call.player);
+    if (call.arguments.Get("isWin", false)) CountVictory(call);
     if (boss == bossOfLastSeason) {
         SetAll(Battle(call), {"worldBoss", "openSrl"}, 0);
         call.world.Commit();  // the battle is closed, and counts for no season

@@ -6,6 +6,7 @@
 #include "commerce/events/panel_custom_events.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/sprite.h"
+#include "server/commerce/event_calendar.h"
 #include "server/game_server.h"
 #include "ui/popups/popup_get_reward.h"
 #include "world/entered_world_map.h"
@@ -29,6 +30,14 @@ struct CustomEventsTest : EnteredWorldMap {
                 return row->object().Find("Btn");
         return nullptr;
     }
+    // The player's star signs of this month.
+    json::object& Signs(World& world) {
+        for (const json::value& event : PresentRows(world, "events"))
+            if (constexpr int bingo = 2; NumberOf(event.as_object(), "type") == bingo)
+                return world.Of(player.info->uid)["_bingo"].ChangeOrAdd(
+                    static_cast<ServerRecords::Key>(NumberOf(event.as_object(), "id")));
+        throw std::runtime_error("no star signs");
+    }
     std::string Text(const char* path) { return app.Get(path).Get<engine::Label>()->text(); }
 };
 
@@ -36,9 +45,8 @@ struct CustomEventsTest : EnteredWorldMap {
 
 TEST_F(CustomEventsTest, LeadFromTheMapToRewards) {
     Enter();
-    app.server().Visit([](World& world) {  // the last special sign is still closed
-        constexpr ServerRecords::Key bingo = 103;
-        world.Of(Mine().info->uid)["_bingo"].ChangeOrAdd(bingo)["bingo_board"] = 0xFFFFFFF ^ 1 << 27;
+    app.server().Visit([this](World& world) {  // the last special sign is still closed
+        Signs(world)["bingo_board"] = 0xFFFFFFF ^ 1 << 27;
     });
     ASSERT_TRUE(app.WaitUntil([&] { return app.Get("Btn_Event").IsActive(); }));
     Press("Btn_Event");
@@ -50,7 +58,7 @@ TEST_F(CustomEventsTest, LeadFromTheMapToRewards) {
 
     Press(*app.Get("PanelCustomEvents/List/Scroll View/Grid").Child(1));
     ASSERT_TRUE(
-        app.WaitUntil([&] { return Text("PanelCustomEvents/World/Total/Gauge/Value") != "0/100,000"; }));
+        app.WaitUntil([&] { return Text("PanelCustomEvents/World/Total/Gauge/Value") != "0/1,000,000"; }));
     ASSERT_TRUE(app.WaitUntil([&] {
         return app.Get("PanelCustomEvents/Banner").Get<engine::TextureView>()->texture() != nullptr;
     })) << "the event's picture has been downloaded";
@@ -85,8 +93,7 @@ TEST_F(CustomEventsTest, LeadFromTheMapToRewards) {
                       [](const auto& mail) { return JsonObject(mail.second).Get("type", 0) == 6; }),
                   3)
             << "the reward of all special signs comes by mail, too";
-        json::object& board = world.Of(player.info->uid)["_bingo"].Change(103);
-        SetAll(board, {"bingo_board", "bingo_line"}, 0);
+        SetAll(Signs(world), {"bingo_board", "bingo_line"}, 0);
     });
 
     // Who leaves while a sign opens sees at once what it has brought.
@@ -100,6 +107,21 @@ TEST_F(CustomEventsTest, LeadFromTheMapToRewards) {
     app.Step(2);
     EXPECT_FALSE(app.stage().FindComponent<PanelCustomEvents>());
     EXPECT_TRUE(app.stage().FindComponent<PopupGetReward>());
+    app.stage().FindComponent<PopupGetReward>()->ClosePanel();
+    Wait();
+
+    Press("Btn_Event");
+    const engine::Object& signs = *app.Get("PanelCustomEvents/List/Scroll View/Grid").Child(2);
+    EXPECT_TRUE(signs.Find("newtag")->IsActive()) << "there is sand for more signs";
+    Press(signs);
+    Press("PanelCustomEvents/Bingo/BtnAll");
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().FindComponent<PopupGetReward>() != nullptr; }));
+    app.SavePicture("event_bingo_all");
+    EXPECT_EQ(Text("PanelCustomEvents/Bingo/Points/Value"), "0");
+    app.stage().FindComponent<PopupGetReward>()->ClosePanel();
+    app.Step(35);
+    EXPECT_FALSE(signs.Find("newtag")->IsActive());
+    app.SavePicture("event_bingo_left");
 }
 
 TEST(BingoLayout, ShowsEachSignOnceAndEveryEventInItsOwnWay) {

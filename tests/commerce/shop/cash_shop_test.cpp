@@ -122,8 +122,11 @@ TEST_F(CashShopTest, ASaleThatEndsChangesTheScreen) {
                                     {"title", "금전 한 줌"},
                                     {"start_date", "2020-01-01 00:00:00"},
                                     {"end_date", end}};
+            const json::value product{{"pdId", 9700001}, {"first", 1}, {"scope", 0}};
             return json::value{{"success", true},
-                               {"packet", {{"eventShops", json::array(++asked == 1 ? 1 : 0, event)}}}};
+                               {"packet",
+                                {{"cashShopItemList", json::array(1, product)},
+                                 {"eventShops", json::array(++asked == 1 ? 1 : 0, event)}}}};
         });
     });
     SelectTab("BtnGold");
