@@ -1,7 +1,11 @@
 // Boxes whose rewards are dealt before they are bought.
+#include <set>
+
 #include "core/build.h"
 #include "core/enums/shops.h"
 #include "core/game_time.h"
+#include "data/item_kinds.h"
+#include "data/tables/items.h"
 #include "data/tables/shops.h"
 #include "server/commerce/boxes.h"
 #include "server/commerce/shops.h"
@@ -16,6 +20,23 @@ const json::object* BoxOf(Call& call, int cashShopId) {
 }
 
 void GetProductId(Call& call) { call.packet["productId"] = ProductId(call.arguments.Get("cashshop_id", 0)); }
+
+// Six different rewards. What one can only have once is dealt to its owner only when many draws have brought
+// nothing else.
+json::array DealRewards(Call& call, int boxType) {
+    constexpr int places = 6, patience = 100;
+    std::set<int> dealt;
+    json::array rewards;
+    for (int draws = 1; rewards.size() < places; ++draws) {
+        const auto [itemId, amount] = DrawFromBox(call.world, boxType);
+        const Item* const item = Rows<Item>()[itemId];
+        const bool isSpare = item && Util::IsUnique(*item) && CountItems(call.player, itemId) > 0;
+        if ((isSpare && draws < patience) || (dealt.contains(itemId) && draws < 2 * patience)) continue;
+        dealt.insert(itemId);
+        rewards.push_back({{"itemID", itemId}, {"amount", amount}});
+    }
+    return rewards;
+}
 
 // The first rewards, and those after a purchase, cost nothing. Refreshing them has a price that rises during
 // the day.
@@ -42,13 +63,7 @@ void Refresh(Call& call) {
         Pay(call.player, EnumData::GoodsType::Gold, row->refreshcost[count]);
         ++count;
     }
-    json::array rewards;
-    constexpr int dealt = 6;
-    for (int i = 0; i < dealt; ++i) {
-        const auto [itemId, amount] = DrawFromBox(call.world, row->boxType);
-        rewards.push_back({{"itemID", itemId}, {"amount", amount}});
-    }
-    box["rewards"] = std::move(rewards);
+    box["rewards"] = DealRewards(call, row->boxType);
     box["refresh_count"] = count;
     box["refresh_last_date"] = DateOf(now);
     box["selectbox_status"] = ToInt(SelectBoxStatus::Refresh);

@@ -89,16 +89,26 @@ DateTime PedlarLeaves(Call& call) {
     return pedlar ? JsonObject(*pedlar).Get("until", DateTime::MinValue) : DateTime::MinValue;
 }
 
+// The pedlar sells what the store for VIPs does, for the seven tenths that he promises in his battle.
+json::array StockOfPedlar(Call& call) {
+    if (call.world.Now() >= PedlarLeaves(call)) return {};
+    json::array stock = DrawStock(call, Rows<VIPShop>());
+    for (json::value& offer : stock) {
+        json::value& price = offer.at("price");
+        price = price.as_int64() * 7 / 10;
+    }
+    return stock;
+}
+
 json::object& Restock(Call& call, ShopMode mode) {
     json::object& list = call.player["_stores"].ChangeOrAdd(static_cast<Key>(ToInt(mode)) + 1);
     list["list"] = NumberOf(list, "list") + 1;
     const int research = ResearchFor(call, mode);
-    list["items"] = mode == ShopMode::MARKET                ? StockOfMarket(call)
-                    : mode == ShopMode::TRADE               ? DrawStock(call, Rows<TradeShop>(), 1 + research)
-                    : mode == ShopMode::VIP                 ? DrawStock(call, Rows<VIPShop>())
-                    : mode == ShopMode::HONOR               ? DrawStock(call, Rows<HonorShop>())
-                    : call.world.Now() < PedlarLeaves(call) ? DrawStock(call, Rows<VIPShop>())
-                                                            : json::array();
+    list["items"] = mode == ShopMode::MARKET  ? StockOfMarket(call)
+                    : mode == ShopMode::TRADE ? DrawStock(call, Rows<TradeShop>(), 1 + research)
+                    : mode == ShopMode::VIP   ? DrawStock(call, Rows<VIPShop>())
+                    : mode == ShopMode::HONOR ? DrawStock(call, Rows<HonorShop>())
+                                              : StockOfPedlar(call);
     list["techLevel"] = research;
     const DateTime nextDay = call.world.Now() + call.world.Shorten(TimeSpan::FromDays(1));
     const DateTime pedlarLeaves = PedlarLeaves(call);

@@ -168,8 +168,9 @@ void OpenRuneBox(Call& call) {
     PayItems(call.player, box->needItemId, PermanentDataUtil::GetRuneBoxPrice(*box, count));
     CheckRoom(call, count);
 
-    // One of `boxType` runes from a box is a better one for sure.
-    constexpr int often = 3;
+    // One of `boxType` runes from a box is a better one for sure, and one in ten of these is of the top tier,
+    // which can't be composed.
+    constexpr int often = 3, top = RuneUtil::bestTier + 1;
     json::object& opened = call.player["treasureBoxes"].ChangeOrAdd(static_cast<Key>(boxId));
     if (!opened.contains("unlock_date")) opened["unlock_date"] = "2020-01-01 00:00:00";
     json::array srls;
@@ -178,7 +179,8 @@ void OpenRuneBox(Call& call) {
         const bool isSure = box->boxType > 0 && number >= box->boxType;
         opened["mileage"] = isSure ? 0 : number;
         if (isSure) call.reply["fixedTierIndex"] = i;
-        const int tier = isSure || call.world.Draw(1, 10) == 1 ? RuneUtil::bestTier : often;
+        const bool isBetter = isSure || call.world.Draw(1, 10) == 1;
+        const int tier = !isBetter ? often : isSure && call.world.Draw(1, 10) == 1 ? top : RuneUtil::bestTier;
         const auto choices = Rows<Rune>().Where(
             [&](const Rune& rune) { return rune.type == boxId - Ids::firstRuneBox && rune.tier == tier; });
         Require(!choices.empty(), "notFoundPDData");

@@ -88,7 +88,6 @@ TEST_F(BoxShopTest, OpensBoxesForNothingForGoodsForKeysAndForStamps) {
 
     const int silver = player.info->silver();
     app.Tap(*Cell("작은 상자").Find("Button"));
-    app.Tap(*WaitFor<PanelPopup2Buttons>()->Part("2btn/btn_purchase"));
     TakeCards("box_shop_free_card", "SmallBox");
     EXPECT_EQ(player.info->silver(), silver) << "the first box of a day costs nothing";
     app.Tap(*Cell("작은 상자").Find("Button"));

@@ -9,6 +9,7 @@
 #include "net/http_request.h"
 #include "server/game_server.h"
 #include "ui/popups/panel_popup_2buttons.h"
+#include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "world/entered_world_map.h"
 
 using namespace engine;
@@ -61,7 +62,7 @@ TEST_F(TimeBoxTest, BoxesWaitInSlotsUntilTheyAreOpened) {
     app.Tap(*Slot(0).Find("Box/OpenNow"));
     app.Tap(*WaitFor<PanelPopup2Buttons>()->Part("2btn/btn_yes"));
     auto* const cards = WaitFor<TimeBoxOpen>();
-    EXPECT_EQ(player.info->gold, gold - 600) << "gold pays for two hours";
+    EXPECT_EQ(player.info->gold, gold - 40) << "gold pays for eight minutes";
     app.server().Visit([&](World& world) {  // what was opened in time can be chosen later
         world.Of(player.info->uid)["timeBoxes"].Change(Box(1)->srl)["expire_date"] = "2020-01-01 00:00:00";
     });
@@ -85,4 +86,14 @@ TEST_F(TimeBoxTest, BoxesWaitInSlotsUntilTheyAreOpened) {
     app.Tap(*app.stage().FindComponent<PopupTimeBox>()->object().Find("Info"));
     WaitFor<PanelTimeBoxInfo>();
     app.SavePicture("time_box_info");
+    for (int i = 0; i < 2; ++i) {
+        app.PressKey(engine::Key::Escape);
+        app.Step(40);
+    }
+
+    // Whoever comes from the arena wants its boxes, though another one can be opened.
+    Box(1)->status = EnumData::TimeBoxStatus::Open;
+    PopupTimeBox::ShowUI(PopupTimeBox::TabMode::Arena);
+    const Object& popup = WaitFor<PopupTimeBox>()->object();
+    EXPECT_EQ(popup.GetInChildren<ZorvikTabButtons>()->selected()->object().name(), "BtnArena");
 }
