@@ -385,7 +385,7 @@ void BattleDeck::UpdateAttackCostUI() {
         m_type != Type::BattleDeck || Util::IsTutorialMode() ||
         TheBattle().IsInMode({Sham, GuildWar, BattleFieldDefenseDeck, GuildSiegeWarDefenceDeck, None});
     m_needFood = isFree ? 0 : TheBattle().GetNeedAttackFood(false);
-    const bool hasPrice = !TheBattle().IsInMode({ThousandBattle, GuildSiegeWar, GuildSiegeWarSham});
+    const bool hasPrice = !TheBattle().IsInMode({GuildSiegeWar, GuildSiegeWarSham});
     Util::SetObjectVisible(object().Find("BtnGoBattle/Icon"), hasPrice);
     Util::SetObjectVisible(object().Find("BtnGoBattle/Label"), hasPrice);
     Util::SetObjectVisible(object().Find("BtnGoBattle/LabelOnly"), !hasPrice);

@@ -3,6 +3,7 @@
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
+#include "data/town_util.h"
 #include "engine/device/sound.h"
 #include "net/http_request.h"
 #include "player/land/user_towns.h"
@@ -13,17 +14,24 @@
 #include "ui/application_popups.h"
 #include "ui/effects.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "world/map/harvest_widgets.h"
 
 using EnumData::GoodsType;
+using EnumData::TownBuildingType;
 
 bool Harvest::TellStoresAreFull() {
     const MyUserData& player = Mine();
     const bool areFull =
         player.info->food() >= player.GetUserMaxFood() && player.info->silver() >= player.GetUserMaxSilver();
-    if (areFull)
+    if (!areFull) return false;
+    const int most = std::min(TownUtil::GetBuildingMaxLevel(0, TownBuildingType::USER_TOTAL_FOOD),
+                              TownUtil::GetBuildingMaxLevel(0, TownBuildingType::USER_TOTAL_SILVER));
+    if (std::min(player.info->maxFoodLev, player.info->maxSilverLev) < most)
+        PanelPopupStorageFull::Show();  // leads to where the stores can be enlarged
+    else
         PanelPopupCenterText::Show("군량과 은전이 가득 차서 수거가 불가능합니다",
                                    PanelPopupCenterText::toRead);
-    return areFull;
+    return true;
 }
 
 engine::RoutineOf<std::optional<Harvest::Taxes>> Harvest::CollectTown(

@@ -84,6 +84,21 @@ TEST_F(TownSceneTest, IsBuiltUpByTaps) {
     Arrive("WorldMap");
 }
 
+TEST_F(TownSceneTest, FullStoresLeadToWhereTheyAreEnlarged) {
+    EnterTown("", 4500002);
+    app.server().Visit([&](World& world) {
+        SetAll(world.Of(player.info->uid).ChangeUser(), {"food", "silver"}, 100'000);
+    });
+    HttpRequest::Send("/user/getDailyCount", {});
+    ASSERT_TRUE(app.WaitUntil([&] { return player.info->food() == 100'000; }));
+    app.Tap("TownInfo/BtnTax");
+    Picture("town_stores_full");
+    app.Tap("Common_popup_btn2/Bg/2btn/btn_yes");
+    app.Step(5);
+    Arrive("Town");
+    EXPECT_EQ(WorldMapControlFlow::instance().controlTownId, capital);
+}
+
 TEST_F(TownSceneTest, TaxesOneTownAfterTheOther) {
     EnterTown("");
     for (const int next : {4500002, capital}) {
