@@ -1,5 +1,6 @@
 """Things that players own, as their items show them and as they stand beside amounts and prices."""
 from pictures import Picture, box, disc, line, mix, polygon
+from ui_style import brass
 
 SIZE = 72
 # Colours of metal and cloth, by an item's worth.
@@ -39,6 +40,11 @@ def stele(p, m):
 def stone(p, m):
     p.blot(polygon((36, 10), (56, 28), (50, 56), (24, 60), (14, 32)), m)
     p.paint(polygon((36, 14), (44, 32), (26, 34)), "white", 0.4).paint(polygon((46, 34), (48, 52), (30, 54)), "ink", 0.25)
+
+
+def stamp(p, m):
+    p.stroke(36, 12, 36, 28, 10, brass(40)).blot(lambda x, y: box(34, 20, 0, radius=3)(x - 19, y - 26), brass(60))
+    p.blot(lambda x, y: box(38, 13, 0, radius=2)(x - 17, y - 46), "lacquer_lit").paint(line(23, 52, 49, 52, 2.4), "ivory")
 
 
 def drawn(shape, worth):

@@ -49,10 +49,13 @@ void UIGuildWarCorpsBattleInformation::Write(engine::Canvas& canvas, engine::Tex
 }
 
 void UIGuildWarCorpsBattleInformation::Draw(engine::Canvas& canvas) {
-    constexpr float furthest = 4 / 0.9f;  // names can't be read from further away
+    constexpr float furthest = 4 / 0.9f;  // nothing can be read from further away
+    constexpr float near = 2.7f;          // from here on, corps side by side have room for their names
     const engine::Camera* const camera = engine::Camera::Main();
+    if (!camera) return;
     // A higher screen shows more of the land, no smaller.
-    if (!camera || camera->size() * std::min(camera->aspect() * 9 / 16, 1.0f) > furthest) return;
+    const float distance = camera->size() * std::min(camera->aspect() * 9 / 16, 1.0f);
+    if (distance > furthest) return;
 
     constexpr float width = 0.72f, height = 0.12f, rim = 0.015f;
     canvas.Fill({-width / 2 - rim, -rim, width + 2 * rim, height + 2 * rim}, {0.05f, 0.06f, 0.08f, 0.85f});
@@ -67,7 +70,7 @@ void UIGuildWarCorpsBattleInformation::Draw(engine::Canvas& canvas) {
     constexpr float letters = 0.17f, top = height + 0.24f;
     if (!m_repairing.empty())
         Write(canvas, m_nameLayout, m_repairing, letters, top, {1, 0.85f, 0.5f});
-    else if (field && field->CorpsToggleValue)
+    else if (field && field->CorpsToggleValue && (isNamedFromFurther || distance <= near))
         Write(canvas, m_nameLayout, m_name, letters, top, engine::Lerp(m_color, Color(), 0.55f));
 
     constexpr float size = 0.17f;

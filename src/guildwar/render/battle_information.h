@@ -17,7 +17,8 @@ public:
     // `repairTime` is told in milliseconds that are left.
     void SetGauge(int power, int maxPower, std::int64_t repairTime = 0);
     void PassiveMarkerSetActive(const std::vector<GuildWar::PassiveMarkerType>& markers);
-    bool isBuilding = false;  // a building's bar looks like stone
+    bool isBuilding = false;         // a building's bar looks like stone
+    bool isNamedFromFurther = true;  // without it, the name is seen from near only
 
     void Draw(engine::Canvas& canvas) override;
     engine::Rect Bounds() const override { return {-0.9f, -0.1f, 1.8f, 0.55f}; }

@@ -2,6 +2,7 @@
 
 #include "engine/drawing/text.h"
 #include "engine/objects/tween.h"
+#include "guildwar/battlefield/battle_field_controller.h"
 
 COMPONENT(GuildWarRendererCorps)
 
@@ -107,7 +108,9 @@ void GuildWarRendererCorps::UpdateLook() {
 
 void GuildWarRendererCorps::UpdateInformation() {
     if (!m_information) return;
+    const auto* const field = GuildWarBattleFieldController::Field();
     m_information->isBuilding = m_corps->IsSiegeWeapon();
+    m_information->isNamedFromFurther = field && field->GetSelectedCorps() == m_corps.get();
     m_information->SetGauge(m_corps->CurrentMilitaryPower(), m_corps->MaxMilitaryPower());
     m_information->PassiveMarkerSetActive(m_corps->GetCorpsPassiveMarkerTypes());
 }

@@ -43,17 +43,23 @@ static bool IsSilver(int goods) {
     const GoodsType type{goods};
     return type == GoodsType::Silver || type == GoodsType::FreeSilver || type == GoodsType::ChargedSilver;
 }
-// The silver from a level's missions; none if they give no goods at all.
-static std::optional<int> SilverOf(const UserArenaLevel& level, const ArenaLevel& row) {
-    std::optional<int> silver;
+struct Range {
+    int least = 0, most = 0;
+};
+// The silver from a level's missions, which is drawn when it is paid; none if they give no goods at all.
+static std::optional<Range> SilverOf(const UserArenaLevel& level, const ArenaLevel& row) {
+    std::optional<Range> silver;
     for (int i = 0; i < row.rewardMission.size() && i < static_cast<int>(level.missions.size()); ++i) {
         const Reward* const reward =
             level.missions[static_cast<std::size_t>(i)] ? Rows<Reward>()[row.rewardMission[i]] : nullptr;
         const SetGood* const set = reward ? Rows<SetGood>()[reward->setGood] : nullptr;
         if (!set) continue;
-        silver = silver.value_or(0);
-        for (int j = 0; j < set->good.size(); ++j)
-            if (IsSilver(set->good[j])) *silver += set->min.Get(j, 0);
+        if (!silver) silver.emplace();
+        for (int j = 0; j < set->good.size(); ++j) {
+            if (!IsSilver(set->good[j])) continue;
+            silver->least += set->min.Get(j, 0);
+            silver->most += set->max.Get(j, 0);
+        }
     }
     return silver;
 }
@@ -73,7 +79,7 @@ void PopupArenaResult::UpdateUI() {
     const int last = UserArenaLevels::maxLevel(), cleared = std::max(0, run->clearLevel());
     const engine::Object* const list = object().Find("List");
     int stamps = 0;
-    std::optional<int> silver;
+    std::optional<Range> silver;
     const ArenaLevel* lastCleared = nullptr;
     for (int number = 1; number <= last; ++number) {
         const auto& level = (*Mine().userArenaLevels)[number];
@@ -83,7 +89,9 @@ void PopupArenaResult::UpdateUI() {
         if (row && data) ShowLevel(*row, *level, *data);
         if (!data || !level->clear) continue;
         stamps += level->stamp();
-        if (const auto ofLevel = SilverOf(*level, *data)) silver = silver.value_or(0) + *ofLevel;
+        if (const auto ofLevel = SilverOf(*level, *data))
+            silver = {silver ? silver->least + ofLevel->least : ofLevel->least,
+                      silver ? silver->most + ofLevel->most : ofLevel->most};
         lastCleared = data;
     }
     m_isComplete = run->state == EnumData::ArenaState::Complete;
@@ -94,7 +102,10 @@ void PopupArenaResult::UpdateUI() {
     Util::SetObjectVisible(object().Find("RewardInfo/ClearStamp2"), m_isPerfect);
     Util::SetObjectVisible(object().Find("RewardInfo/None"), cleared < 1);
     Util::SetObjectVisible(object().Find("RewardInfo/Silver"), silver.has_value());
-    Util::SetUILabel(object().Find("RewardInfo/Silver/Count"), Util::Commify(silver.value_or(0)));
+    const Range paid = silver.value_or(Range());
+    Util::SetUILabel(object().Find("RewardInfo/Silver/Count"),
+                     Util::Commify(paid.least) +
+                         (paid.most > paid.least ? "~" + Util::Commify(paid.most) : std::string()));
     ArenaUtil::UpdateRewardTimeBoxUI(object().Find("RewardInfo/Box"), !lastCleared ? 0
                                                                       : m_isPerfect
                                                                           ? lastCleared->rewardPerfect

@@ -40,10 +40,10 @@ bool ShowNext() {
     return id != 0;
 }
 
-// Notices wait while another one is read, while a battle's result or a question is open, while a story is
-// told, and while a scene loads.
+// Notices wait while another notice or toast is read, while a battle's result or a question is open, while a
+// story is told, and while a scene loads.
 bool MustWait() {
-    return notice || runningScript.isRunningMain ||
+    return engine::Stage::Current().FindComponent<PanelPopupCenterText>() || runningScript.isRunningMain ||
            UIComponents::instance().IsActiveInHierarchy("VictoryPanel") ||
            ZorvikLoadIndicator::instance().isLoading() ||
            engine::Stage::Current().FindComponent<PanelPopupBase>();

@@ -161,9 +161,9 @@ engine::Routine PanelPopupUpgradeBuildingAll::Upgrade() {
         if (target <= m_plan->level(building)) continue;
         const TownFunctionGroup* const group = BuildingUpgrades::GroupOf(m_userTown->id, building);
         if (!list.empty()) list += ", ";
-        list +=
-            LocalizedText("{0} LV.{1}", group ? std::string_view(group->name) : std::string_view(), target)
-                .Build();
+        list += LocalizedText("{0} LV.{1}(강화)", group ? std::string_view(group->name) : std::string_view(),
+                              target)
+                    .Build();
         names.emplace_back(EnumName(building));
         levels.push_back(target);
     }
@@ -171,7 +171,9 @@ engine::Routine PanelPopupUpgradeBuildingAll::Upgrade() {
     MyUserData& player = Mine();
     const int lordBefore = player.info->level();
     if (!co_await ConsumingGoodsPopupController::WaitForPayment(
-            {.title = "강화", .text = {"{0}을(를) 아래 비용으로 강화하시겠습니까?", list}, .button = "강화"},
+            {.title = "강화",
+             .text = {"{0}(으)로 아래 비용을 내고 강화하시겠습니까?", list},
+             .button = "강화"},
             {{GoodsType::Food, total.food}, {GoodsType::Silver, total.silver}}))
         co_return;
     const Reply reply = co_await HttpRequest::SendAndWait(

@@ -61,6 +61,9 @@ struct Recon : EnteredWorldMap {
         Tap("Battle_Deck/BtnGoBattle");
         ASSERT_TRUE(AnswerUntil([this] { return app.activeScene() == "BattleMap"; }));
         ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl != 0; })) << "the server knows of it";
+        ASSERT_TRUE(app.WaitUntil([this] { return app.stage().Find("UI Root/WorldBattleTitle"); }));
+        app.Step(30);
+        app.SavePicture("siege_title");
         ASSERT_TRUE(app.WaitUntil([] { return runningBattle.isUserMode() && !runningScript.isRunning; }));
     }
     static std::size_t CountUnits(UnitSide side) { return TroopMan::instance().GetUnitsBySide(side).size(); }
