@@ -4,6 +4,7 @@
 #include "core/looks/sprites_lib.h"
 #include "core/texts/format.h"
 #include "data/tables/guild_siege.h"
+#include "guild/guild_manager.h"
 #include "guild/guild_ui_mark_name.h"
 #include "guild/siege/guild_siege_war.h"
 #include "guild/siege/guild_siege_war_defence_controller.h"
@@ -47,9 +48,10 @@ void FinishGuildSiegeWar::ShowDefender() const {
 // The war in which the battle was begun. It may have ended meanwhile, and is no longer known once the season
 // is over.
 static const GuildSiegeWarWar* FoughtWar() { return SiegeWar().league.wars[SiegeWar().warId].get(); }
+// The player's own points: others attack at the same time.
 static int Points() {
-    const GuildSiegeWarWar* const war = FoughtWar();
-    return war ? war->atkPoint : 0;
+    const GuildMember* const me = GuildManager::myInfo();
+    return me ? me->stat.atkPoint : 0;
 }
 void FinishGuildSiegeWar::ShowWar(int pointsBefore) const {
     const GuildSiegeWarWar* const war = FoughtWar();
@@ -59,7 +61,7 @@ void FinishGuildSiegeWar::ShowWar(int pointsBefore) const {
     for (const char* const row : {"War/PointsTitle", "War/Points", "War/DefendersTitle", "War/Defenders"})
         Util::SetObjectVisible(object().Find(row), war && place);
     if (!war || !place) return Util::SetUILabel(object().Find("War/Gained"), "공방전이 종료되었습니다.");
-    Util::SetUILabel(object().Find("War/Gained"), {"+{0}점", war->atkPoint - pointsBefore});
+    Util::SetUILabel(object().Find("War/Gained"), {"+{0}점", Points() - pointsBefore});
     Util::SetUILabel(object().Find("War/Points"), Format("{0} : {1}", war->atkPoint, war->defPoint));
     Util::SetUILabel(object().Find("War/Defenders"),
                      place->fall ? LocalizedText("함락")

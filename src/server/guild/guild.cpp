@@ -596,10 +596,12 @@ void TellOwnGuild(World& world, const Holder& player, json::object& packet) {
     packet["me"] = ToldMember(world, player.uid);
     const std::uint64_t guildId = IdOf(packet["me"].as_object(), "guild_id");
     if (guildId == 0) return;
-    if (GuildOf(world, player.uid) == 0)
-        packet["guilds"] = json::array{ToldGuild(world, guildId)};  // the player has only asked to join
-    else
+    if (GuildOf(world, player.uid) == 0) {  // the player has only asked to join
+        packet["guilds"] = json::array{ToldGuild(world, guildId)};
+    } else {
+        Siege::SettleWars(world, guildId);
         packet["guild"] = ToldGuild(world, guildId);
+    }
 }
 
 json::object& NoteInGuild(World& world, std::uint64_t guildId, std::string_view how, std::uint64_t who,

@@ -581,7 +581,7 @@ json::object& AttackedDeck(Call& call) {
     Require(enemy != 0 && enemy == call.arguments.Get("enemy_guild_id", Key{0}), "gswar_err_not_in_league");
     Require(warId == call.arguments.Get("war_id", Key{0}), "gswar_not_found_war");
     Require(SeasonOf(call.world).isAttack() &&
-                IsOpen(call.world, warId, Slot{Number(AttackedPlace(call, enemy), "slot")}),
+                IsOpen(call.world, warId, Slot{Number(AttackedPlace(call, enemy), "slot")}, call.world.Now()),
             "gswar_err_not_in_attack_phase");
     json::object& deck = DeckOf(call.world, enemy, call.arguments.Get("enemy_user_id", Key{0}),
                                 call.arguments.Get("defence_deck_slot", 0));
@@ -624,6 +624,7 @@ void TakeLosses(const JsonObject& defenders, json::object& deck, bool isWon) {
 struct Outcome {
     Key attacker, defender;
     bool isWin;
+    DateTime time;
 };
 void Record(World& world, Key warId, const json::object& place, const Outcome& battle) {
     json::object& war = world.common()["siegeWars"].Change(warId);
@@ -639,7 +640,7 @@ void Record(World& world, Key warId, const json::object& place, const Outcome& b
                                         {"atk_user_id", battle.attacker},
                                         {"def_user_id", battle.defender},
                                         {"atk_win", battle.isWin ? 1 : 0},
-                                        {"reg_date", DateOf(world.Now())},
+                                        {"reg_date", DateOf(battle.time)},
                                         {"atk_point", battle.isWin ? points : 0},
                                         {"def_point", battle.isWin ? 0 : points}});
 }
@@ -672,8 +673,7 @@ json::object* Count(World& world, Key attacker, const json::object& battle, bool
     const Key warId = IdOf(battle, "siegeWar");
     const json::object* const place = world.common()["siegePlaces"].Find(IdOf(battle, "siegePlace"));
     if (place && world.common()["siegeWars"].Find(warId))
-        Record(world, warId, *place,
-               {.attacker = attacker, .defender = deck ? IdOf(*deck, "user_id") : 0, .isWin = isWin});
+        Record(world, warId, *place, {attacker, deck ? IdOf(*deck, "user_id") : 0, isWin, world.Now()});
     return deck;
 }
 void LoseBattle(World& world, Holder& player) { Count(world, player.uid, player["_battle"][1], false); }
@@ -803,51 +803,50 @@ void RemoveMember(World& world, Key guildId, Key uid) {
     }
 }
 
-// The computer's members of the other guild attack while there is time, each once a war. The side with the
-// higher level wins.
-static void LetOthersAttack(World& world, Key guildId) {
-    const Season season = SeasonOf(world);
-    const Key warId = season.isAttack() ? WarOf(world, guildId, false) : 0,
-              attacking = OpponentOf(world, guildId);
-    if (warId == 0) return;
+// The side with the higher level wins.
+void LetPeopleAttack(World& world, Key warId) {
+    const json::object war = world.common()["siegeWars"][warId];
+    const Key attacking = IdOf(war, "atk_guild_id"), defending = IdOf(war, "def_guild_id");
     std::set<Key> haveFought;
     for (const auto& [srl, battle] : world.common()["siegeBattles"])
         if (IdOf(battle, "war_id") == warId) haveFought.insert(IdOf(battle, "atk_user_id"));
-    std::vector<Key> attackers;
+    std::vector<Key> people;
     for (const auto& [uid, member] : world.common()["guildMembers"])
-        if (member.contains("computer") && GuildOf(world, uid) == attacking) attackers.push_back(uid);
-    const double passed =
-        (world.Now() - season.WarBegin(season.warOrder())).totalMinutes() / std::max(1, season.minutes);
-    const auto due = static_cast<std::size_t>(passed * static_cast<double>(attackers.size()));
-    for (const Key attacker : attackers | std::views::take(due)) {
-        if (haveFought.contains(attacker)) continue;
+        if (member.contains("computer") && GuildOf(world, uid) == attacking) people.push_back(uid);
+    // From the quarter in which each war has begun, whoever leads it, to its end.
+    const Season season = SeasonOf(world, war);
+    const DateTime end = season.WarEnd(Number(war, "war_order"));
+    const double each = season.minutes * 0.75 / static_cast<double>(people.size() + 1);
+    for (std::size_t i = 0; i < people.size(); ++i) {
+        const DateTime time = end - TimeSpan::FromMinutes(each * static_cast<double>(people.size() - i));
+        if (time > world.Now()) return;
+        if (haveFought.contains(people[i])) continue;
         json::object *place = nullptr, *deck = nullptr;
         for (int slot = 0; slot < ClientConst::GuildSiegeWarFacilityTotalNum && !deck; ++slot) {
-            place = IsOpen(world, warId, Slot{slot}) ? FindPlace(world, guildId, slot) : nullptr;
+            place = IsOpen(world, warId, Slot{slot}, time) ? FindPlace(world, defending, slot) : nullptr;
             if (!place) continue;
             for (const JsonObject member : ListIn(*place, "loaded_member"))
-                if (json::object* const each =
-                        FindDeck(world, guildId, member.Get("u", Key{0}), member.Get("s", 0));
-                    !deck && each && !IsFallen(*each) && !IsLocked(world, *each))
-                    deck = each;
+                if (json::object* const its =
+                        FindDeck(world, defending, member.Get("u", Key{0}), member.Get("s", 0));
+                    !deck && its && !IsFallen(*its) && !IsLocked(world, *its))
+                    deck = its;
         }
-        if (!deck) return;
-        const int level = LordLevel(world.Of(attacker));
-        const bool isWin = level > Number(*deck, "average_unit_lv");
+        if (!deck) continue;
+        const bool isWin = LordLevel(world.Of(people[i])) > Number(*deck, "average_unit_lv");
         json::array units = ListIn(*deck, "unit_list");
         if (isWin)
             for (json::value& unit : units) unit.as_object()["h"] = 0;
         (*deck)["unit_list"] = std::move(units);
-        Record(world, warId, *place,
-               {.attacker = attacker, .defender = IdOf(*deck, "user_id"), .isWin = isWin});
+        Record(world, warId, *place, {people[i], IdOf(*deck, "user_id"), isWin, time});
         HasJustFallen(world, *place);
     }
 }
 
 void Tell(Call& call) {
     const Key guildId = OwnGuild(call), enemy = OpponentOf(call.world, guildId);
-    if (enemy != 0)
-        for (const Key defending : {guildId, enemy}) LetOthersAttack(call.world, defending);
+    if (enemy != 0 && SeasonOf(call.world).isAttack())
+        for (const bool attacks : {true, false})
+            LetPeopleAttack(call.world, WarOf(call.world, guildId, attacks));
     json::object mine = ToldCastle(call.world, guildId);
     mine["guild"] = ToldGuild(call.world, guildId);
     mine["guild_storage"] = Those(call.world, "guildStorage", guildId);  // building has its price

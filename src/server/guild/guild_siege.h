@@ -23,13 +23,16 @@ struct Season {
     DateTime WarEnd(int order) const { return begin + TimeSpan::FromMinutes(minutes * 2 * order); }
 };
 Season SeasonOf(const World& world);
+Season SeasonOf(const World& world, const json::object& war);  // the war's own, which may have ended
+// Wars and leagues end when their guilds are asked for them. This does it for a guild that has known some.
+void SettleWars(World& world, Key guildId);
 
 // The league in which the guild fights now, and its opponent there; 0 for none.
 Key LeagueOf(World& world, Key guildId);
 Key OpponentOf(World& world, Key guildId);
 // The guild's war that goes on now, in which it attacks, or else defends.
 Key WarOf(World& world, Key guildId, bool attacks);
-bool IsOpen(World& world, Key warId, Slot slot);  // whether the war has come to places of this kind
+bool IsOpen(World& world, Key warId, Slot slot, DateTime time);  // whether places of this kind are attacked
 
 json::object ToldLeague(World& world, Key guildId);  // the id is 0 outside of leagues
 json::object ToldStanding(World& world, Key guildId);
@@ -38,6 +41,9 @@ json::object ToldStanding(World& world, Key guildId);
 
 // Before each war a guild without a castle gets one, with defenders, and all defenders stand again.
 void Prepare(World& world, Key guildId);
+// The computer's members of the attacking guild attack one after the other, each once a war. This catches up
+// with the time.
+void LetPeopleAttack(World& world, Key warId);
 // Takes the decks and places of a member who leaves the guild.
 void RemoveMember(World& world, Key guildId, Key uid);
 // Tells the part that most answers have in common: the league, both guilds and the player's own points.

@@ -19,22 +19,20 @@ Key IdOf(const json::object& record, const char* member) { return JsonObject(rec
 Key SeasonAt(DateTime begin) { return static_cast<Key>(begin.ticks()); }
 
 // A war moves on by itself when no officer does it.
-DateTime Starts(const Season& season, int order) {
-    return season.WarBegin(order) + TimeSpan::FromMinutes(season.minutes / 4.0);
-}
-DateTime Changes(const Season& season, int order) {
-    return season.WarBegin(order) + TimeSpan::FromMinutes(season.minutes / 2.0);
-}
-Phase PhaseOf(World& world, const json::object& war) {
-    const Season season = SeasonOf(world);
+Phase PhaseAt(const World& world, const json::object& war, DateTime time) {
+    const Season season = SeasonOf(world, war);
     const int order = Number(war, "war_order");
-    const DateTime now = world.Now();
-    if (IdOf(war, "season") != season.id() || now >= season.WarEnd(order)) return Phase::Result;
-    const Phase byItself = now >= Changes(season, order)  ? Phase::Fortress
-                           : now >= Starts(season, order) ? Phase::Facility
-                                                          : Phase::Standby;
-    return std::max(byItself, Phase{Number(war, "phase")});
+    const auto hasCome = [&](const char* date, double part) {
+        const DateTime byItself = season.WarBegin(order) + TimeSpan::FromMinutes(season.minutes * part);
+        return time >= std::min(byItself, JsonObject(war).Get(date, DateTime::MaxValue));
+    };
+    return time >= season.WarEnd(order)     ? Phase::Result
+           : hasCome("change_date", 1 / 2.) ? Phase::Fortress
+           : hasCome("start_date", 1 / 4.)  ? Phase::Facility
+                                            : Phase::Standby;
 }
+Phase PhaseOf(const World& world, const json::object& war) { return PhaseAt(world, war, world.Now()); }
+
 // ---- Leagues
 
 int PointsOf(World& world, Key league, Key guildId) {
@@ -75,6 +73,25 @@ void Settle(World& world, json::object& guild, Key guildId) {
                                              : "우리 연합의 공방전 리그가 무승부로 끝났습니다."}});
 }
 
+// Ends the league's wars whose time is over. Nobody may have looked at them: the computer's people have
+// attacked all the same. After each war all defenders stand again.
+void FinishWars(World& world, Key league) {
+    for (const int order : {1, 2}) {
+        std::vector<Key> ended;
+        for (const auto& [srl, war] : Wars(world))
+            if (IdOf(war, "league_id") == league && Number(war, "war_order") == order &&
+                !war.contains("is_finished") && PhaseOf(world, war) == Phase::Result)
+                ended.push_back(srl);
+        for (const Key srl : ended) LetPeopleAttack(world, srl);
+        for (const Key srl : ended) {
+            json::object& war = Wars(world).Change(srl);
+            war["is_finished"] = 1;
+            if (world.common()["guilds"].Find(IdOf(war, "def_guild_id")))
+                Prepare(world, IdOf(war, "def_guild_id"));
+        }
+    }
+}
+
 // Brings the guild into the present season and war: for each war all defenders stand again. The last season
 // is settled as soon as its battles are over.
 json::object& Enter(World& world, Key guildId) {
@@ -83,6 +100,7 @@ json::object& Enter(World& world, Key guildId) {
     const bool isHere = known && IdOf(*known, "war") == season.id() + static_cast<Key>(season.warOrder());
     if (isHere && IdOf(*known, "last_league") == 0) return Guilds(world).Change(guildId);
     json::object& guild = Guilds(world).ChangeOrAdd(guildId);
+    if (!isHere) FinishWars(world, IdOf(guild, "league"));
     if (IdOf(guild, "season") != season.id()) {
         Settle(world, guild, guildId);
         guild["last_league"] = IdOf(guild, "league");
@@ -131,7 +149,6 @@ void Match(World& world, Key guildId) {
                              {"def_guild_id", other},
                              {"atk_point", 0},
                              {"def_point", 0},
-                             {"phase", 0},
                              {"battle_cnt", 0},
                              {"recon_num", 0}});
     }
@@ -167,7 +184,7 @@ void SetAutoApply(Call& call) {
 }
 
 // Officers move on the war in which their guild attacks, unless it has come that far by itself.
-void Move(Call& call, Phase from, Phase to, const char* date) {
+void Move(Call& call, Phase from, const char* date) {
     const Key guildId = RequireRight(call, GuildPermission::SiegeWarMng);
     const Key warId = WarOf(call.world, guildId, true);
     Require(warId != 0 && warId == call.arguments.Get("war_id", Key{0}), "gswar_not_found_war");
@@ -175,14 +192,11 @@ void Move(Call& call, Phase from, Phase to, const char* date) {
     const Phase phase = PhaseOf(call.world, war);
     Require(SeasonOf(call.world).isAttack() && phase >= from && phase != Phase::Result,
             "gswar_err_not_in_attack_phase");
-    if (phase == from) {
-        war["phase"] = ToInt(to);
-        war[date] = DateOf(call.world.Now());
-    }
+    if (phase == from) war[date] = DateOf(call.world.Now());
     Tell(call);
 }
-void StartWar(Call& call) { Move(call, Phase::Standby, Phase::Facility, "start_date"); }
-void ChangePhase(Call& call) { Move(call, Phase::Facility, Phase::Fortress, "change_date"); }
+void StartWar(Call& call) { Move(call, Phase::Standby, "start_date"); }
+void ChangePhase(Call& call) { Move(call, Phase::Facility, "change_date"); }
 
 void GetLeagueData(Call& call) {
     Require(LeagueOf(call.world, OwnGuild(call)) != 0, "gswar_err_not_in_league");
@@ -208,6 +222,15 @@ Season SeasonOf(const World& world) {
             minutes, static_cast<int>((now - begin) / minutes)};
 }
 
+Season SeasonOf(const World& world, const json::object& war) {
+    Season season = SeasonOf(world);
+    season.begin = DateTime(static_cast<std::int64_t>(IdOf(war, "season")));
+    return season;
+}
+
+void SettleWars(World& world, Key guildId) {
+    if (Guilds(world).Find(guildId)) Enter(world, guildId);
+}
 Key LeagueOf(World& world, Key guildId) {
     const json::object& guild = Enter(world, guildId);
     if (IdOf(guild, "league") == 0 && TakesPart(world, guildId, SeasonOf(world).id())) Match(world, guildId);
@@ -229,8 +252,8 @@ Key WarOf(World& world, Key guildId, bool attacks) {
             return srl;
     return 0;
 }
-bool IsOpen(World& world, Key warId, Slot slot) {
-    const Phase phase = PhaseOf(world, Wars(world)[warId]);
+bool IsOpen(World& world, Key warId, Slot slot, DateTime time) {
+    const Phase phase = PhaseAt(world, Wars(world)[warId], time);
     return phase == (GuildManager::IsFortressSlot(slot) ? Phase::Fortress : Phase::Facility);
 }
 
