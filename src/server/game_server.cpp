@@ -302,7 +302,8 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
     ForgetOldBattles(player, m_world.Now());
     // A battle that the device has kept can't be won again when it is over.
     const auto saved = arguments.Get("clientBattleSrl", std::uint64_t{0});
-    const bool canContinue = ContinueBattle(m_world, player, saved);
+    const bool isUnnumbered = saved == 0 && arguments.Get("hasClientBattle", false);  // asks when it goes on
+    const bool canContinue = isUnnumbered || ContinueBattle(m_world, player, saved);
     if (saved != 0) packet["battleSrlInvalid"] = !canContinue;
     TellOwnGuild(m_world, player, packet);
     MatchServer::TellInterrupted({m_world, m_sockets}, player, packet);

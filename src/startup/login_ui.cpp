@@ -317,10 +317,12 @@ engine::Routine LoginUI::LoginWithRegion() {
 
 void LoginUI::SendLoginRequest(int channelType) {
     HttpRequest::instance().ExpireSession();
+    const auto savedBattle = BattleRecorder::Manager::ReadBattleSrl(m_authid);
     HttpRequest::Send("/user/login",
                       {{"authID", m_authid},
                        {"channelType", channelType},
-                       {"clientBattleSrl", BattleRecorder::Manager::ReadBattleSrl(m_authid)},
+                       {"clientBattleSrl", savedBattle.value_or(0)},
+                       {"hasClientBattle", savedBattle.has_value()},
                        {"buildTarget", PatcherUtil::GetBundleTarget()},
                        {"assetBundle", ResourceManager::instance().patchProcessor().GetAssetBundlePassword()},
                        {"countryCode", m_loggedInCountryCode},

@@ -294,8 +294,10 @@ TEST_F(ServedBattles, WhoLeavesABattleHasLostIt) {
         app.server().Visit(
             [&](World& world) { look(world, world.Of(Mine().info->uid), world.Of(holderId)); });
     };
-    const auto logIn = [&](std::uint64_t savedBattle) {
-        return Ask("/user/login", {{"authID", std::string("20002")}, {"clientBattleSrl", savedBattle}});
+    const auto logIn = [&](std::uint64_t savedBattle, bool hasBattle = false) {
+        return Ask("/user/login", {{"authID", std::string("20002")},
+                                   {"clientBattleSrl", savedBattle},
+                                   {"hasClientBattle", hasBattle}});
     };
     const auto begin = [&](const char* path, RequestArguments arguments) {
         const Reply reply = Ask(path, std::move(arguments));
@@ -329,6 +331,9 @@ TEST_F(ServedBattles, WhoLeavesABattleHasLostIt) {
     const int letters = countLetters();
     const std::uint64_t saved = begin("/battle/multiBattleStart", siege);
     EXPECT_FALSE(logIn(saved).packet().Get("battleSrlInvalid", true)) << "a saved siege goes on";
+    logIn(0, true);
+    const RequestArguments continued{{"townID", village}, {"continued", true}};
+    EXPECT_EQ(begin("/battle/multiBattleStart", continued), saved) << "its start was never answered";
     EXPECT_EQ(countDefences(), 0U);
     logIn(0);
     EXPECT_EQ(countDefences(), 1U);
@@ -375,10 +380,10 @@ TEST_F(ServedBattles, WhoCantFightDoesntPay) {
             heroes = json::serialize(json::array{player["units"].begin()->first});
         });
     };
-    const auto march = [&](EnumData::BattleMode mode, int id) {
+    const auto march = [&](EnumData::BattleMode mode, int id, RequestArguments target = {}) {
         const int food = Util::GetOwnedGoods(GoodsType::Food);
-        const Reply reply =
-            Ask("/battle/payGoBattleCost", {{"mode", ToInt(mode)}, {"scenarioID", id}, {"unitSrls", heroes}});
+        target.insert(target.end(), {{"mode", ToInt(mode)}, {"scenarioID", id}, {"unitSrls", heroes}});
+        const Reply reply = Ask("/battle/payGoBattleCost", std::move(target));
         const std::string refusal = reply.success() ? reply.packet().Get("errorType", "") : reply.errorType();
         EXPECT_EQ(Util::GetOwnedGoods(GoodsType::Food) < food, refusal.empty());
         return refusal;
@@ -387,10 +392,17 @@ TEST_F(ServedBattles, WhoCantFightDoesntPay) {
     open(false);
     for (const auto& [mode, id, refusal] : {std::tuple(Instance, incident, "invalid instance"),
                                             {BattleField, 0, "invalid instance"},
-                                            {Raid, 0, "invalid instance"},
                                             {WorldBoss, 0, "invalid instance"},
                                             {ThousandBattle, 99, "MissMatch"}})
         EXPECT_EQ(march(mode, id), refusal) << ToInt(mode);
+    EXPECT_EQ(march(Siege, 0, {{"townID", 4500006}}), "invalid instance");
+    // The beast can be felled, or another one be there, while heroes are picked.
+    const auto beast = [](int ofGuild, int raidId) {
+        return RequestArguments{{"raidType", 1}, {"useType", ofGuild}, {"difficulty", 0}, {"raidId", raidId}};
+    };
+    EXPECT_TRUE(Ask("/raid/summon", {{"raidType", 1}, {"useType", 0}, {"difficulty", 0}}).success());
+    EXPECT_EQ(march(Raid, 0, beast(0, 1)), "");
+    for (const int ofGuild : {0, 1}) EXPECT_EQ(march(Raid, 0, beast(ofGuild, 2)), "invalid instance");
     open(true);
     EXPECT_EQ(march(Instance, incident), "");
 

@@ -132,6 +132,13 @@ Answer BattleDeck::CheckProtectMode() const {
         Ask("출진 확인", "전투 진행 시 자동방어가 해제됩니다. 정말 출진하시겠습니까?"));
 }
 
+// A guild's siege costs nothing, but can't go on after the game was closed.
+static Answer CheckGuildSiege() {
+    if (!TheBattle().isGuildSiegeWarMode()) co_return true;
+    co_return co_await WaitForYes(
+        Ask("출진 확인", "전투 도중에 게임을 종료하면 패배로 처리됩니다.\n출진하시겠습니까?"));
+}
+
 // ---- The main button
 
 void BattleDeck::Confirm() {
@@ -175,7 +182,8 @@ void BattleDeck::Confirm() {
 engine::Routine BattleDeck::GoBattle() {
     if (!CheckForcedUnits() || !IsAllowed(WhyNobodyGoes()) || !IsAllowed(WhyTooTired()) ||
         !CheckNeedMoreUnit() || !IsAllowed(WhyNoMayor()) || !co_await CheckSquadIsFull() ||
-        !IsAllowed(WhyTooExpensive()) || !co_await CheckProtectMode() || !co_await Pay())
+        !IsAllowed(WhyTooExpensive()) || !co_await CheckProtectMode() || !co_await CheckGuildSiege() ||
+        !co_await Pay())
         co_return;
     if (TheBattle().isInstanceExpeditionMode()) {
         ClosePanel();
@@ -232,6 +240,8 @@ Answer BattleDeck::Pay() {
         question.text = {"아래의 비용을 지불하고 출진합니다.\n(공성전은 1일 최대 {0}회 출진 가능)",
                          options.multiBattleTryLimit};
     }
+    if (battle.IsInMode({BattleMode::BattleField}))
+        question.text = "아래의 비용을 지불하고 출진합니다.\n(도중에 게임을 종료하면 패배로 처리됩니다.)";
     if (battle.isScenarioClassicMode() && !battle.CheckAllPickedUnitEquipmentAvailable() &&
         !co_await WaitForYes(
             Ask("확인",
@@ -250,6 +260,13 @@ Answer BattleDeck::Pay() {
         co_await SendPayment();
 }
 
+// What is attacked, as the battle's start names it: others may be faster, or its time may be over.
+static RequestArguments AboutTarget() {
+    if (TheBattle().isGuildSiegeWarMode()) return SiegeWar().AboutTarget();
+    if (TheBattle().IsInMode({BattleMode::Raid})) return RaidManager::AboutTarget();
+    if (TheBattle().isSiegeMode()) return {{"townID", ActingTownId()}};
+    return {};
+}
 static engine::RoutineOf<Reply> RequestMarch() {
     const SceneDataPipe& battle = TheBattle();
     const bool isExpedition = battle.isInstanceExpeditionMode();
@@ -261,8 +278,7 @@ static engine::RoutineOf<Reply> RequestMarch() {
                            {"unitSrls", units},
                            {"isTutorial", Util::IsTutorialMode() ? "1" : "0"},
                            {"isShamMode", isSham ? "1" : "0"}};
-    // Another member may attack the same deck.
-    if (battle.isGuildSiegeWarMode()) std::ranges::move(SiegeWar().AboutTarget(), std::back_inserter(march));
+    std::ranges::move(AboutTarget(), std::back_inserter(march));
     co_return isExpedition
         ? co_await HttpRequest::SendAndWait(
               "/instance/onStartInstanceExpedition",

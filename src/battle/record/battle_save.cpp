@@ -83,6 +83,7 @@ static bool SaveHeader() {
 
 static bool IsExpired(const Header& saved) {
     if (saved.battleMode != BattleMode::Siege && saved.battleMode != BattleMode::Sham) return false;
+    if (saved.battleSrl == 0) return false;  // its start got lost, and the server judges it when it goes on
     const DateTime begin = ServerTime::GetDateTime(saved.battleSrl);
     return begin + TimeSpan::FromMinutes(Util::minutesOfSavedSiege) < ServerTime::Now();
 }
@@ -109,14 +110,14 @@ bool LoadBattleSetting() {
     }
 }
 
-std::uint64_t ReadBattleSrl(std::string_view authId) {
+std::optional<std::uint64_t> ReadBattleSrl(std::string_view authId) {
     const auto saved = Header::Open();
     try {
         if (saved && SceneDataPipe::ReadSavedAuthId(saved->rest) == authId) return saved->battleSrl;
     } catch (const RecordError&) {  // a header that can't be read must not keep the player out
     }
     DeleteSaveFile();
-    return 0;
+    return std::nullopt;
 }
 
 // ---- The history: what has happened

@@ -23,9 +23,9 @@ inline bool isHeaderWritten = false;
 // gets the battle's mode and serial, and with LoadBattleSetting all that the battle was begun with.
 bool ValidateSaveFile();
 bool LoadBattleSetting();
-// The serial of the account's saved battle, for the login; 0 without one. The save of another account is
-// deleted.
-std::uint64_t ReadBattleSrl(std::string_view authId);
+// The serial of the account's saved battle, for the login; 0 when the server's answer to its start got lost,
+// and none without a battle. The save of another account is deleted.
+std::optional<std::uint64_t> ReadBattleSrl(std::string_view authId);
 
 // ---- On the battle map, once it has its units
 

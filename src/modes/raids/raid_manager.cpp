@@ -188,18 +188,20 @@ RaidManager::Answer RaidManager::RequestCalibrateReserve(bool calibrate) {
     return Send("/raid/calibrateReserve", {{"calibrate", int{calibrate}}});
 }
 
+RequestArguments RaidManager::AboutTarget() {
+    const RaidSelectInfo& raid = TheBattle().raidSelectInfo;
+    return {{"raidType", raid.RaidType},
+            {"useType", raid.UseType},
+            {"difficulty", raid.Difficulty},
+            {"raidId", raid.RaidId}};
+}
 engine::Routine RaidManager::StartBattle() {
     SceneDataPipe& battle = TheBattle();
-    const RaidSelectInfo& raid = battle.raidSelectInfo;
-    const Reply reply = co_await Send("/raid/startRaidBattle",
-                                      {{"raidType", raid.RaidType},
-                                       {"useType", raid.UseType},
-                                       {"difficulty", raid.Difficulty},
-                                       {"raidId", raid.RaidId},
-                                       {"units", battle.GetPickedUnitIdsString()},
-                                       {"avrLv", battle.GetPickedUnitAverageLvel()},
-                                       {"combatPower", battle.GetPickedUnitCombatPower()}},
-                                      true);
+    RequestArguments march = AboutTarget();
+    march.emplace_back("units", battle.GetPickedUnitIdsString());
+    march.emplace_back("avrLv", battle.GetPickedUnitAverageLvel());
+    march.emplace_back("combatPower", battle.GetPickedUnitCombatPower());
+    const Reply reply = co_await Send("/raid/startRaidBattle", std::move(march), true);
     // The battle's result screen has gone already.
     if (reply.failed() && LoadedSceneCheckUtil::isBattleMap())
         ZorvikLoadIndicator::instance().LoadScene("WorldMap");

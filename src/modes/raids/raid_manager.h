@@ -44,8 +44,10 @@ public:
     Answer RequestDeleteReserve(int index);
     Answer RequestCalibrateReserve(bool calibrate);
 
-    // Sends the picked heroes against the chosen boss (SceneDataPipe::raidSelectInfo).
+    // Sends the picked heroes against the chosen boss (SceneDataPipe::raidSelectInfo), whom AboutTarget
+    // names.
     engine::Routine StartBattle();
+    static RequestArguments AboutTarget();
 
     static std::shared_ptr<const IRaidInfo> FindMyRaidInfo(int raidType, int useType, int difficulty);
     // Units ids of the player's heroes who have fought the boss, and rest.

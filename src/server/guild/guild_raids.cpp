@@ -169,9 +169,9 @@ void GuildRaids::Tell(Call& call) {
     }
 }
 
-bool GuildRaids::IsOn(Call& call) {
-    const Key guildId = GuildOf(call.world, call.player.uid);
-    return guildId != 0 && IsThere(call, RaidOfGuild(call, guildId));
+bool GuildRaids::CanEnter(Call& call) {
+    const json::object* const info = Current(call);
+    return info && NumberOf(AttackOf(call, *info), "enter_count") < RowOf(*info)->entCount;
 }
 
 void GuildRaids::GatherRage(Call& call, int amount) {

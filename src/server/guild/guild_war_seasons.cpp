@@ -235,7 +235,11 @@ void GetSchedules(Call& call) {
                                 {"scheduleDetailGroups", std::move(groups)}};
 }
 
-void GetWorldMap(Call& call) { TellWorld(call, call.arguments.Get("p_battleworld_id", 0)); }
+// A war that nobody has fought opens its town again, which clients know by the guild's record.
+void GetWorldMap(Call& call) {
+    TellWorld(call, call.arguments.Get("p_battleworld_id", 0));
+    TellOwnGuild(call.world, call.player, call.packet);
+}
 
 bool IsNeighbour(World& world, Key guild, int battleWorldId, int townId) {
     return std::ranges::any_of(Rows<GuildWarTown>(), [&](const GuildWarTown& town) {

@@ -191,11 +191,15 @@ void StartBattle(Call& call) {
     BeginBattle(call, "raid", raid.id);
 }
 
-// The request doesn't tell against which boss the player marches.
+bool CanEnter(Call& call) {
+    const json::object* const info = Current(call);
+    return info && NumberOf(*info, "enter_count") < RaidOf(call).entCount;
+}
+// Other clients name the boss only when the battle begins.
 void CheckMarch(Call& call, int) {
-    const bool isAnyThere = std::ranges::any_of(call.player["raidInfos"],
-                                                [&](const auto& info) { return IsThere(call, info.second); });
-    Require(isAnyThere || GuildRaids::IsOn(call), "invalid instance");
+    const bool isOfGuild = call.arguments.Get("useType", personal) != personal;
+    Require(!call.arguments.Find("raidId") || (isOfGuild ? GuildRaids::CanEnter(call) : CanEnter(call)),
+            "invalid instance");
 }
 const BattleKind kind({.kind = "raid", .mode = EnumData::BattleMode::Raid, .check = CheckMarch});
 

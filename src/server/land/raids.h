@@ -17,8 +17,8 @@ int ReentryPrice(std::int64_t times, bool isOfGuild);
 // A guild has one awakened boss at a time, whom each member fights alone; rage pays for the next.
 namespace GuildRaids {
 
-void Tell(Call& call);  // tells the raid of the player's guild
-bool IsOn(Call& call);  // whether the player can fight it now
+void Tell(Call& call);      // tells the raid of the player's guild
+bool CanEnter(Call& call);  // whether the player can fight the boss that the request names
 void GatherRage(Call& call, int amount);
 void Summon(Call& call);
 void RefreshEnter(Call& call);

@@ -239,6 +239,8 @@ void StartBattle(Call& call) {
     if (IsContinued(call, "siege", townId)) return;
     Require(call.player["_searches"].Find(static_cast<Key>(townId)), "no opponent");
     json::object& search = call.player["_searches"].Change(static_cast<Key>(townId));
+    const DateTime until = JsonObject(search).Get("until", DateTime::MinValue);
+    Require(!call.arguments.Get("continued", false) || until + siegeTime > call.world.Now(), "too late");
     search["until"] = DateOf(call.world.Now() + siegeTime);
     call.myData["matchUps"] = {{"upserted", MatchUpsOf(call.world, call.player)}};
     BeginBattle(call, "siege", townId);
@@ -354,8 +356,11 @@ void EndBattle(Call& call) {
     Conquer(call, townId, call.arguments.Get("unitId", 0));
 }
 
-// The request doesn't tell for which town the player marches.
-void CheckMarch(Call& call, int) { Require(call.player["_searches"].size() > 0, "invalid instance"); }
+// Other clients name the town only when the battle begins.
+void CheckMarch(Call& call, int) {
+    const auto townId = call.arguments.Get("townID", Key{0});
+    Require(townId == 0 || call.player["_searches"].Find(townId), "invalid instance");
+}
 
 const BattleKind siege({.kind = "siege",
                         .mode = EnumData::BattleMode::Siege,

@@ -297,7 +297,14 @@ TEST(BattleSave, GoesOnFromWhereItWas) {
     ASSERT_TRUE(files.Write("zvonhead", "not ours"));
     EXPECT_FALSE(ValidateSaveFile());
     EXPECT_FALSE(files.Exists("zvonhist"));
+    // A siege goes on for a while, or when nobody knows its begin, since the server's answer got lost.
+    pipe.SetBattleMode(EnumData::BattleMode::Siege);
+    for (const auto& [srl, goesOn] : {std::pair(0, true), {1234, false}}) {
+        pipe.battleSrl = static_cast<std::uint64_t>(srl);
+        SaveStartBattle();
+        EXPECT_EQ(ValidateSaveFile(), goesOn);
+    }
     SaveStartBattle();
-    EXPECT_EQ(ReadBattleSrl("somebody else"), 0u);
+    EXPECT_EQ(ReadBattleSrl("somebody else"), std::nullopt);
     EXPECT_FALSE(files.Exists("zvonhead"));
 }
