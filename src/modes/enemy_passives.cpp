@@ -37,7 +37,7 @@ void EnemyPassives::AddOfClass(const Unit& unit, int level) {
 void EnemyPassives::AddOfBoss(const Unit& boss, int level, const EventScenes& script) {
     for (int i = 0; i < std::min(std::ssize(boss.passive), std::ssize(boss.passiveVal)); ++i)
         Add(boss.passive[i], boss.passiveVal[i]);
-    for (const EventCmd0x48* const worn : EventScenario::Find<EventCmd0x48>(script))
+    for (const EquipmentCmd* const worn : EventScenario::Find<EquipmentCmd>(script))
         if (worn->enable && (worn->unitID == boss.id || worn->targetUnitInfo.unitID == boss.id))
             for (const int item : {worn->weaponItem, worn->instrumentItem, worn->extraItem}) AddOfItem(item);
     AddOfClass(boss, level);

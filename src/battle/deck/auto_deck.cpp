@@ -101,9 +101,7 @@ void SceneDataPipe::AutoAssignDeck(bool checkCost, EnumData::SortType sorting) {
     }
     PickInitialUnits(false, false);
     const bool isSiegeWar = IsOneOf(mode, {GuildSiegeWar, GuildSiegeWarSham});
-    const bool hasBudget =
-        checkCost && !isSiegeWar &&
-        !IsOneOf(mode, {Scenario, Tutorial, ThousandBattle, BattleField, Raid, WorldBoss, Relation});
+    const bool hasBudget = checkCost && DeckRules::HasBudget();
     Units units = isSiegeWar ? GetUnits() : GetAutoAssignCandidates();
     std::ranges::stable_sort(units, std::greater(), &UserUnit::combatPower);
     const int budget = Mine().maxUnitCost();

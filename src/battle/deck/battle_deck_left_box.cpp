@@ -195,7 +195,7 @@ void BattleDeckLeftBox::FindDuelUnits() {
     if (std::exchange(m_duelMap, mapId) == mapId) return;
     m_duelUnits.clear();
     if (mapId == 0) return;
-    for (const EventCmd0x68* const duel : EventScenario::Find<EventCmd0x68>(deck().ScriptOf(mapId)))
+    for (const DuelOfUnitsCmd* const duel : EventScenario::Find<DuelOfUnitsCmd>(deck().ScriptOf(mapId)))
         m_duelUnits.insert(duel->targetUnitInfo1.unitID);
 }
 

@@ -14,35 +14,38 @@ namespace {
 
 struct Mode {
     std::string_view name;
+    Util::Budget budget = Util::Budget::none;
     bool usesEnergy = true, hasQuickDecks = false;
 };
 
 const Mode& ModeOf(BattleMode battleMode) {
+    using enum Util::Budget;
     // One row for each BattleMode, in its order.
     static constexpr Mode modes[] = {
-        {"연의편"},                           // Scenario
-        {"공성전"},                           // Siege
-        {"사건", true, true},                 // Instance
-        {"모의전"},                           // Sham
-        {""},                                 // DefenseDeck
-        {""},                                 // Tutorial
-        {"섬멸전", false, true},              // AnnihilationWar
-        {"천리행", false, true},              // ThousandBattle
-        {"격전지의 중립 거점", true, true},   // BattleField
-        {"격전지의 중립 거점", false, true},  // BattleFieldDefenseDeck
-        {"사신전", false, true},              // Raid
-        {""},                                 // GuildSiegeWar
-        {""},                                 // GuildSiegeWarDefenceDeck
-        {""},                                 // GuildSiegeWarSham
-        {"경쟁전", false, true},              // Competition_Annihilation
-        {"경쟁전(난투)", false, true},        // Competition_Brawl
-        {"Pelbow의 시련", false, true},       // WorldBoss
-        {"인연"},                             // Relation
-        {""},                                 // GuildWar
-        {"무장전", false},                    // Arena
-        {"", false, true},                    // InstanceExpeditionDeck
-        {""},                                 // None
+        {"연의편"},                                   // Scenario
+        {"공성전", ofPicks},                          // Siege
+        {"사건", ofPicks, true, true},                // Instance
+        {"모의전", ofPicks},                          // Sham
+        {"", ofDeck},                                 // DefenseDeck
+        {""},                                         // Tutorial
+        {"섬멸전", ofPicks, false, true},             // AnnihilationWar
+        {"천리행", none, false, true},                // ThousandBattle
+        {"격전지의 중립 거점", none, true, true},     // BattleField
+        {"격전지의 중립 거점", ofDeck, false, true},  // BattleFieldDefenseDeck
+        {"사신전", none, false, true},                // Raid
+        {""},                                         // GuildSiegeWar
+        {"", ofDeck},                                 // GuildSiegeWarDefenceDeck
+        {""},                                         // GuildSiegeWarSham
+        {"경쟁전", ofPicks, false, true},             // Competition_Annihilation
+        {"경쟁전(난투)", ofPicks, false, true},       // Competition_Brawl
+        {"Pelbow의 시련", none, false, true},         // WorldBoss
+        {"인연"},                                     // Relation
+        {""},                                         // GuildWar
+        {"무장전", ofPicks, false},                   // Arena
+        {"", ofDeck, false, true},                    // InstanceExpeditionDeck
+        {"", ofDeck},                                 // None
     };
+    static_assert(std::size(modes) == ToInt(BattleMode::None) + 1);
     const auto place = static_cast<std::size_t>(ToInt(battleMode));
     return place < std::size(modes) ? modes[place] : modes[ToInt(BattleMode::None)];
 }
@@ -74,6 +77,7 @@ std::optional<int> Util::GetBattleGround(BattleMode battleMode) {
     }
 }
 
+Util::Budget Util::GetBudget() { return CurrentMode().budget; }
 bool Util::UsesEnergy(BattleMode battleMode) { return ModeOf(battleMode).usesEnergy; }
 bool Util::DoNotUseEnergy() { return !CurrentMode().usesEnergy; }
 int Util::GetCurrentQuickBattleDeckAddSlotCost() {

@@ -19,6 +19,11 @@ bool UsesEnergy(EnumData::BattleMode battleMode);  // whether battles of the mod
 // For so long after its begin, a siege that was left can be gone on with.
 constexpr int minutesOfSavedSiege = 50;
 
+// What the heroes of the coming battle can cost together: as much as they like, or no more than the lord's
+// limit, which refuses each pick beyond it or just the whole deck.
+enum class Budget { none, ofPicks, ofDeck };
+Budget GetBudget();
+
 // Two questions about the coming battle: whether heroes go into it without spending energy, and the price in
 // gold of one more quick deck for it; 0 where there are none.
 bool DoNotUseEnergy();

@@ -79,10 +79,8 @@ LocalizedText DeckRules::WhyNot(const UserUnit& hero, bool isStoredDeck) {
     if (isStoredDeck) return {};
     if (LacksBrawlLeader() && !IsPicked(hero) && !CanLeadBrawl(hero))
         return "해당 장수는 지휘 부대로 선택할 수 없습니다.";
-    using enum BattleMode;
-    const bool hasBudget = TheBattle().IsInMode(
-        {Siege, Instance, Sham, AnnihilationWar, Competition_Annihilation, Competition_Brawl, Arena});
-    if (hasBudget && !IsAffordable(hero)) return "Cost가 부족하여 장수를 선택할 수 없습니다.";
+    if (Util::GetBudget() == Util::Budget::ofPicks && !IsAffordable(hero))
+        return "Cost가 부족하여 장수를 선택할 수 없습니다.";
     return WhyNoRoom(hero);
 }
 
@@ -115,9 +113,5 @@ bool DeckRules::CanPick(const UserUnit& hero) {
     }
 }
 
-bool DeckRules::HasBudget() {
-    using enum BattleMode;
-    return !TheBattle().IsInMode({Scenario, Tutorial, ThousandBattle, BattleField, Raid, GuildSiegeWar,
-                                  GuildWar, GuildSiegeWarSham, WorldBoss, Relation});
-}
+bool DeckRules::HasBudget() { return Util::GetBudget() != Util::Budget::none; }
 bool DeckRules::IsTooTired(const UserUnit& hero) { return !Util::DoNotUseEnergy() && !hero.isEnoughEnergy(); }

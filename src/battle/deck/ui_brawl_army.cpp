@@ -49,8 +49,8 @@ void UIBrawlArmyPlace::UpdateUI() const {
     if (auto* const cells = object().Get<engine::Grid>()) cells->Reposition();
 
     const EventScenes& scenes = deck->ScriptOf(competition->battleMapId);
-    const std::vector<IntVector2> own = PlacesOf<EventCmd0x4B>(scenes),
-                                  opposed = PlacesOf<EventCmd620>(scenes);
+    const std::vector<IntVector2> own = PlacesOf<OurDeckCmd>(scenes),
+                                  opposed = PlacesOf<DefenceDeckCmd>(scenes);
     for (int i = 0; i < width * height; ++i) {
         const auto* const tile = object().Child(i)->Get<UIBattleFormationTile>();
         const IntVector2 at(competition->axisX + i % width, competition->axisY + i / width);

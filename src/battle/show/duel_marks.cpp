@@ -9,8 +9,8 @@
 
 void DuelMarks::Show(const UnitData& challenger) {
     Clear();
-    for (const EventCmd0x68* const duel :
-         EventScenario::Find<EventCmd0x68>(EventScenario::instance().scenes())) {
+    for (const DuelOfUnitsCmd* const duel :
+         EventScenario::Find<DuelOfUnitsCmd>(EventScenario::instance().scenes())) {
         const UnitData* const target =
             duel->targetUnitInfo1.GetUnit() == &challenger ? duel->targetUnitInfo2.GetUnit() : nullptr;
         if (!target || !target->figure || target->IsDead()) continue;

@@ -53,7 +53,7 @@ void WeatherView::ShowEffects() {
     const Zorvik::Weather weather = runningBattle.weather;
     if (std::exchange(m_shown, weather) == weather) return;
     const auto replace = [](engine::Object& parent, PrefabsLib::Template effect) {
-        while (parent.childCount() > 0) parent.Child(0)->DestroyNow();
+        Extensions::DeleteChild(parent);
         if (effect) Util::InitLocalTransform(Util::InstantiateOn(effect, &parent));
     };
     if (engine::Camera* const camera = engine::Camera::Main(); camera && !m_onCamera) {

@@ -5,6 +5,7 @@
 #include "commerce/shop/cash_shop_grid_item.h"
 #include "core/game_time.h"
 #include "core/looks/prefabs_lib.h"
+#include "core/scene_util.h"
 #include "core/texts/localization.h"
 #include "core/texts/number_util.h"
 #include "core/texts/time_texts.h"
@@ -87,7 +88,7 @@ engine::Routine PopupMonthlyPurchaseEvent::RequestProducts() {
     engine::Object* const grid = object().Find("Products/Grid");
     if (!reply.success() || !grid) co_return;
     const auto products = CashShopItemInfo::ReadList(reply.packet().Array("cashShopItemList"), false);
-    while (grid->childCount() > 0) grid->Child(0)->DestroyNow();
+    Extensions::DeleteChild(*grid);
     for (const int id : m_eventPd->cashShopID) {
         const auto product = std::ranges::find(products, id, &CashShopItemInfo::id);
         if (product == products.end() || product->scopeType == CashShopItemInfo::ScopeType::Placement)

@@ -126,7 +126,7 @@ void GuildSiegeWarDefenceController::AddSlotInfo(const GuildSiegeDefenceSlotInfo
     if (slot.bfIndices.empty() || !m_slots.Add(slot.slotNumber, slot)) return;
     defenseGroupUnitMax[slot.bfGroupIdx] += static_cast<int>(slot.bfIndices.size());
 }
-void GuildSiegeWarDefenceController::AddSlotCoordInfo(const EventCmd636& tiles) {
+void GuildSiegeWarDefenceController::AddSlotCoordInfo(const SiegeTilesCmd& tiles) {
     constexpr std::size_t most = 10;  // further rectangles have no number in a deck
     if (tiles.coords.empty()) return;
     if (!m_tiles.ContainsKey(tiles.slotNumber)) m_tiles[tiles.slotNumber].orders = tiles;
@@ -523,10 +523,10 @@ std::vector<UnitData*> GuildSiegeWarDefenceController::Arrange(const EventScenes
     m_areaLabels.clear();
     const bool isFirst = !m_isInitiated;
     if (isFirst) {
-        for (const EventCmd634* const slots : Enabled<EventCmd634>(script))
+        for (const SiegeSlotsCmd* const slots : Enabled<SiegeSlotsCmd>(script))
             for (const GuildSiegeDefenceSlotInfo& slot : slots->slotInfos) AddSlotInfo(slot);
-        for (const EventCmd636* const tiles : Enabled<EventCmd636>(script)) AddSlotCoordInfo(*tiles);
-        for (const EventCmd638* const defaults : Enabled<EventCmd638>(script))
+        for (const SiegeTilesCmd* const tiles : Enabled<SiegeTilesCmd>(script)) AddSlotCoordInfo(*tiles);
+        for (const SiegeDefaultsCmd* const defaults : Enabled<SiegeDefaultsCmd>(script))
             for (const GuildSiegeDefenceObjInfo& position : defaults->defenceObjects)
                 AddDefaultPosInfo(position);
     }
@@ -544,7 +544,7 @@ std::vector<UnitData*> GuildSiegeWarDefenceController::Arrange(const EventScenes
             m_areaLabels.push_back({group, {tiles.coords[0].x, tiles.coords[0].y - 1}});
     }
     std::vector<UnitData*> keep;
-    for (const EventCmd637* const object : Enabled<EventCmd637>(script))
+    for (const SiegeUnitCmd* const object : Enabled<SiegeUnitCmd>(script))
         if (UnitData* const unit = ArrangeInnerCastle(object->bfIndex, object->coord, *object))
             keep.push_back(unit);
     const Deck* const deck = SiegeFlow().targetDefenceDeck();

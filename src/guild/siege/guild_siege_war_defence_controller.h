@@ -23,7 +23,7 @@ public:
     // ---- The map's plan, as its script tells it
 
     void AddSlotInfo(const GuildSiegeDefenceSlotInfo& slot);  // a repeated slot is ignored
-    void AddSlotCoordInfo(const EventCmd636& tiles);
+    void AddSlotCoordInfo(const SiegeTilesCmd& tiles);
     void AddDefaultPosInfo(const GuildSiegeDefenceObjInfo& position) { m_defaults.push_back(position); }
     int GetBfGroup(int slotNumber) const;  // -1 for an unknown slot
 

@@ -4,6 +4,7 @@
 
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
+#include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "data/level_util.h"
 #include "data/tables/guild_siege.h"
@@ -112,7 +113,7 @@ void GuildPopupSiegeWarFacilitySelect::Show(Mode mode) {
 void GuildPopupSiegeWarFacilitySelect::UpdateUI() {
     engine::Object* const grid = object().Find("List/Scroll View/Grid");
     if (!grid) return;
-    while (grid->childCount() > 0) grid->Child(0)->DestroyNow();
+    Extensions::DeleteChild(*grid);
     m_selected = nullptr;
     const bool isManagement = m_mode == Mode::Management;
     Util::SetUILabel(object().Find("Title/Label"), isManagement ? "요새, 기관 건설/강화" : "요새, 기관 교체");

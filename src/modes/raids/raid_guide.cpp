@@ -87,7 +87,7 @@ static void ShowAbility(const engine::Object& row, int id, const Text& descripti
 void RaidBossInfoPopup::UpdateTableUI() const {
     engine::Object* const list = object().Find("List/Scroll View/Grid");
     if (!list) return;
-    while (list->childCount() > 0) list->Child(0)->DestroyNow();
+    Extensions::DeleteChild(*list);
     for (const RaidGuide& guide : Rows<RaidGuide>()) {
         const Unit* const unit = Rows<Unit>()[guide.unitId];
         if (guide.raidType != m_raidType || !unit) continue;

@@ -137,7 +137,7 @@ void ThousandBattleInfo::ExtractScriptInfo() {
     std::set<int> taken;  // the first enemy of a place keeps it
     for (const ThousandSlotCmd* const slot : EventScenario::Find<ThousandSlotCmd>(script, route)) {
         if (!slot->enable || !taken.insert(slot->bfIndex).second) continue;
-        const auto* const leader = dynamic_cast<const EventCmd628*>(slot);
+        const auto* const leader = dynamic_cast<const ThousandBossCmd*>(slot);
         mark(!leader ? unitInfo.soldiers : leader->isElite ? unitInfo.elites : unitInfo.bosses, *slot);
     }
 }

@@ -7,6 +7,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/looks/sprites_lib.h"
+#include "core/scene_util.h"
 #include "core/texts/time_texts.h"
 #include "core/tutorial_util.h"
 #include "core/zorvik_load_indicator.h"
@@ -173,7 +174,7 @@ void PanelThousandBattleLobby::UpdateEnemyInfo() const {
     engine::Object* const grid = object().Find("Enemies/Scroll View/Grid");
     const ThousandBattle* const shown = ShownStage();
     if (!grid || !shown) return;
-    while (grid->childCount() > 0) grid->Child(0)->DestroyNow();
+    Extensions::DeleteChild(*grid);
     const BattleMap* const map = Rows<BattleMap>()[shown->battleMap];
     const int baseLevel = map ? map->minLv : 1;
     Util::SetUILabel(object().Find("Title/Map"), map ? map->mapTitle : Text());

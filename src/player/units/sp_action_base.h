@@ -4,7 +4,7 @@
 // - Those that change a number of a rule are rows of tables: battle/passives/passive_rows.h.
 // - One with a behaviour of its own is a class that overrides hooks, and offers itself for its number:
 //
-//     const bool offered = SpActionBase::Offer<SpAction454>(2200454);
+//     const bool offered = SpActionBase::Offer<SpAction477>(2200477);
 //
 // A passive can borrow the behaviour of another: it then has that one's id, and an overridedId of its own.
 #pragma once

@@ -4,6 +4,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/prefabs_lib.h"
+#include "core/scene_util.h"
 #include "data/passive_util.h"
 #include "data/tables/arena.h"
 #include "data/tables/passives.h"
@@ -64,7 +65,7 @@ void PopupArenaPassiveEquip::InitUI() {
 
 void PopupArenaPassiveEquip::UpdateUI() {
     engine::Object* const grid = object().Find("LeftList/Scroll View/Grid");
-    while (grid && grid->childCount() > 0) grid->Child(0)->DestroyNow();
+    if (grid) Extensions::DeleteChild(*grid);
     for (const PassivePointer& passive : m_arenaPassives) {
         const ArenaPassiveList* const row = RowOf(*passive);
         const Passive* const shown = row ? Rows<Passive>()[row->passive] : nullptr;

@@ -3,6 +3,7 @@
 #include "core/build.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
+#include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "data/tables/arena.h"
 #include "engine/application.h"
@@ -66,7 +67,7 @@ void PopupArenaScenario::InitGrid() {
             return country && Util::OpenedContentByCountryCode(*country);
         });
     std::ranges::stable_sort(scenarios, {}, &ArenaScenario::order);
-    while (grid->childCount() > 0) grid->Child(0)->DestroyNow();
+    Extensions::DeleteChild(*grid);
     for (const ArenaScenario* const scenario : scenarios) {
         engine::Object* const row =
             Util::InstantiateOn(PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/Multiplay/Arena/ArenaScenarioItem"),

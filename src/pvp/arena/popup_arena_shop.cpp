@@ -109,7 +109,7 @@ void PopupArenaShop::UpdateUI() {
     Util::SetUILabel(
         object().Find("Bottom/BtnRefresh/Label"),
         {"새로 고침 ({0}/{1})", level->shopRefreshLimit - run->shopRefreshCnt, level->shopRefreshLimit});
-    while (list->childCount() > 0) list->Child(0)->DestroyNow();
+    Extensions::DeleteChild(*list);
     for (int i = 0; i < run->shopItemCnt; ++i) {
         const auto& item = (*Mine().userArenaShopItems)[i];
         if (!item) continue;

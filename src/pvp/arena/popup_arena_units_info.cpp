@@ -106,7 +106,7 @@ void PopupArenaUnitsInfo::UpdateGridUI() {
     engine::Object* const grid = object().Find("List/Scroll View/Grid");
     if (!run || !grid) return;
     Util::SetUILabel(object().Find("Coin/Value"), Util::Commify(run->coin));
-    while (grid->childCount() > 0) grid->Child(0)->DestroyNow();
+    Extensions::DeleteChild(*grid);
     const std::vector<UnitPointer> units = Sorted(SortNow());
     for (const UnitPointer& unit : units)
         if (engine::Object* const row = Util::InstantiateOn(PrefabsLib::popupArenaUnitsInfoItem(), grid,

@@ -64,9 +64,9 @@ std::vector<UnitData*> BattleFieldDefenceController::Arrange(const EventScenes& 
     m_areaLabels.clear();
     defenseGroupUnitMax.Clear();
     std::vector<IntVector2> guarded;
-    for (const EventCmd0x47* const guard : EventScenario::Find<EventCmd0x47>(script, 0))
+    for (const EnemyCmd* const guard : EventScenario::Find<EnemyCmd>(script, 0))
         guarded.push_back(guard->position);
-    for (const EventCmd631* const area : EventScenario::Find<EventCmd631>(script, 0)) {
+    for (const DefenceAreaCmd* const area : EventScenario::Find<DefenceAreaCmd>(script, 0)) {
         if (area->bfGroup == ToInt(EnumData::BattleFieldAreaType::SoldierArea)) {
             soldiers = area->PlaceSoldiers(
                 Mine(), Mine().battleFieldDefenseGroups->GetDefenseSoldierDeckId(ActingFieldId()),

@@ -1,6 +1,7 @@
 #include "pvp/history/panel_battle_detail.h"
 
 #include "core/looks/prefabs_lib.h"
+#include "core/scene_util.h"
 #include "core/texts/number_util.h"
 #include "data/tables/jobs.h"
 #include "data/tables/towns.h"
@@ -47,7 +48,7 @@ void PanelBattleDetail::Show(std::shared_ptr<BattleList> battles) {
 
 void PanelBattleDetail::MakeRows() {
     engine::Object* const grid = object().Find("List/Scroll View/Grid");
-    while (grid->childCount() > 0) grid->Child(0)->DestroyNow();
+    Extensions::DeleteChild(*grid);
     for (const BattleData& battle : m_battles->battles) {
         engine::Object* const row = Util::InstantiateOn(PrefabsLib::historyBattleDetailListItem(), grid,
                                                         {.targetName = std::to_string(battle.srl)});

@@ -82,6 +82,7 @@ struct EventCmd0x68 final : EventCmdBase {
 private:
     void Record() const;
 };
+using DuelOfUnitsCmd = EventCmd0x68;
 
 // The equipment of a unit.
 struct EventCmd0x48 final : RecordedCmd {
@@ -94,3 +95,4 @@ struct EventCmd0x48 final : RecordedCmd {
     TargetInfo targetUnitInfo;
     void _Apply() override;
 };
+using EquipmentCmd = EventCmd0x48;

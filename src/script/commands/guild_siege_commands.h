@@ -31,6 +31,7 @@ struct EventCmd634 final : RecordedCmd {
     std::vector<GuildSiegeDefenceSlotInfo> slotInfos;
     void _Apply() override;
 };
+using SiegeSlotsCmd = EventCmd634;
 
 // The tiles of a slot.
 struct EventCmd636 final : RecordedCmd, DefenceOrders {
@@ -40,6 +41,7 @@ struct EventCmd636 final : RecordedCmd, DefenceOrders {
     std::vector<IntRect> coords;  // only the first ten count
     void _Apply() override;
 };
+using SiegeTilesCmd = EventCmd636;
 
 // A unit that belongs to the facility itself, such as its keep.
 struct EventCmd637 final : PlacementCmd, DefenceOrders {
@@ -51,6 +53,7 @@ struct EventCmd637 final : PlacementCmd, DefenceOrders {
 protected:
     UnitData* Place() override;
 };
+using SiegeUnitCmd = EventCmd637;
 
 // The default places of defenders whom nobody has arranged. The command then puts the deck onto the map.
 struct EventCmd638 final : PlacementCmd {
@@ -60,3 +63,4 @@ struct EventCmd638 final : PlacementCmd {
 protected:
     std::vector<UnitData*> PlaceAll() override;
 };
+using SiegeDefaultsCmd = EventCmd638;

@@ -65,6 +65,7 @@ private:
     };
     RunMemory<std::optional<Before>> m_before;  // nothing for a run that has placed the hero
 };
+using OurDeckCmd = EventCmd0x4B;
 
 // An ally whom the computer leads.
 struct EventCmd0x46 final : PlacementCmd {
@@ -102,6 +103,7 @@ struct EventCmd0x47 final : PlacementCmd {
 protected:
     UnitData* Place() override;
 };
+using EnemyCmd = EventCmd0x47;
 
 // A unit that fights for the player without being one of the player's heroes.
 struct EventCmd621 final : PlacementCmd {
@@ -139,6 +141,7 @@ private:
     UnitData* PlaceHero(const UserData& opponent, int unitId) const;
     UnitData* PlaceOpponentOfArena() const;
 };
+using DefenceDeckCmd = EventCmd620;
 
 // The defenders of an area of a battle field. Their places fill the area row by row.
 struct EventCmd631 final : PlacementCmd {
@@ -161,6 +164,7 @@ protected:
 private:
     UnitData* PlaceHero(const UserData& opponent, int unitId, int place) const;
 };
+using DefenceAreaCmd = EventCmd631;
 
 // A tower of the town that is fought over; the castle's level says which one.
 struct EventCmd623 final : PlacementCmd {
@@ -227,6 +231,7 @@ struct EventCmd628 final : ThousandSlotCmd {
 protected:
     UnitData* Place() override;
 };
+using ThousandBossCmd = EventCmd628;
 struct EventCmd629 final : ThousandSlotCmd {
     COMMAND(EventCmd629, 629, "ThousandNormalSlot", bfIndex, position, direction, hide, aiType,
             aiTargetUnitInfo, aiTargetPos, correctedLevel, slotIndex, addStrPct, addChaPct, addWisPct,

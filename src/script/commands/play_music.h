@@ -14,3 +14,4 @@ private:
     static void Play(const std::string& name);
     RunMemory<std::string> m_before;
 };
+using MusicCmd = EventCmd0x24;

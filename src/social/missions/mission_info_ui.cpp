@@ -45,7 +45,7 @@ void MissionInfoUI::ShowCurrentMissions() {
 static std::string DuelsOf(const EventScenes& scenes) {
     const auto& units = Rows<Unit>();
     std::string duels;
-    for (const EventCmd0x68* const duel : EventScenario::Find<EventCmd0x68>(scenes)) {
+    for (const DuelOfUnitsCmd* const duel : EventScenario::Find<DuelOfUnitsCmd>(scenes)) {
         const Unit* const one = units[duel->targetUnitInfo1.unitID];
         const Unit* const other = units[duel->targetUnitInfo2.unitID];
         if (one && other)

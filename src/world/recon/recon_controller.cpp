@@ -14,6 +14,7 @@
 #include "core/central_timer.h"
 #include "core/guarded.h"
 #include "core/looks/sounds_lib.h"
+#include "core/scene_util.h"
 #include "core/texts/format.h"
 #include "core/texts/number_util.h"
 #include "core/tutorial_util.h"
@@ -178,7 +179,7 @@ void ReconController::FocusLeaderUnit() const {
 
 // Turning the music off applies the script's music command without a file, which brings silence.
 void ReconController::PlayBGM(bool isOn) {
-    for (EventCmd0x24* const music : EventScenario::Find<EventCmd0x24>(m_scenes))
+    for (MusicCmd* const music : EventScenario::Find<MusicCmd>(m_scenes))
         if (music->musicFileName.empty() != isOn) music->_Apply();
 }
 
@@ -198,8 +199,7 @@ void ReconController::UpdateAndDrawUnitSlots() {
     m_applied.clear();
     for (UnitData* const unit : m_defenders) TroopMan::instance().UnregisterUnit(*unit);
     m_defenders.clear();
-    if (m_slots)
-        while (m_slots->childCount() > 0) m_slots->Child(0)->DestroyNow();
+    if (m_slots) Extensions::DeleteChild(*m_slots);
 
     XmlImporter::Import(m_script,
                         // the script is read anew, as reverted commands would bring the same units again
@@ -250,9 +250,9 @@ void ReconController::CreateSlots(int commandId, bool isOwn) {
                     made->object().SetName(Format(format, slot->bfIndex + 1));
     };
     if (commandId == ourDeck)
-        create(EventScenario::Find<EventCmd0x4B>(m_scenes, route));
+        create(EventScenario::Find<OurDeckCmd>(m_scenes, route));
     else
-        create(EventScenario::Find<EventCmd620>(m_scenes, route));
+        create(EventScenario::Find<DefenceDeckCmd>(m_scenes, route));
 }
 
 static TroopsGrade GradeOf(int unitId, int leaderId) {
@@ -261,9 +261,10 @@ static TroopsGrade GradeOf(int unitId, int leaderId) {
 
 void ReconController::CreateDefenderOwnUnits() {
     const MyUserData& mine = Mine();
-    const auto slots = EventScenario::Find<EventCmd620>(m_scenes, RouteIn(m_scenes, m_curDefenceTacticsType));
+    const auto slots =
+        EventScenario::Find<DefenceDeckCmd>(m_scenes, RouteIn(m_scenes, m_curDefenceTacticsType));
     for (const auto& defender : mine.defenseDecks->GetUnitsIn(ShownTownId())) {
-        const auto slot = std::ranges::find(slots, defender->BFIndex, &EventCmd620::bfIndex);
+        const auto slot = std::ranges::find(slots, defender->BFIndex, &DefenceDeckCmd::bfIndex);
         const auto& hero = (*mine.units)[defender->unitSrl()];
         if (slot == slots.end() || !hero) continue;
         UnitData& unit = MapLoader::instance().InstantiateNewUnit(
@@ -295,8 +296,8 @@ void ReconController::ArrangeDefence(BattleFieldDefenceController& defence) {
 
 // The town's garrison stands on the player's side here; attackers meet it as enemies.
 void ReconController::CreateDefenderAllyUnits() {
-    for (const EventCmd0x47* const guard :
-         EventScenario::Find<EventCmd0x47>(m_scenes, RouteIn(m_scenes, m_curDefenceTacticsType))) {
+    for (const EnemyCmd* const guard :
+         EventScenario::Find<EnemyCmd>(m_scenes, RouteIn(m_scenes, m_curDefenceTacticsType))) {
         UnitInfo info = guard->unitInfo;
         if (info.unitID == -1) continue;
         const auto soldier = Util::GetSoldierInfo(info.unitID, info.nickName, guard->deckID);

@@ -5,6 +5,7 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
+#include "core/scene_util.h"
 #include "core/texts/format.h"
 #include "core/texts/number_util.h"
 #include "data/tables/soldiers.h"
@@ -57,7 +58,7 @@ void PanelSoldierDeck::SetDeckList(bool isView) {
     m_isView = isView;
     engine::Object* const grid = object().Find("List/Scroll View/Grid");
     if (!grid) return;
-    while (grid->childCount() > 0) grid->Child(0)->DestroyNow();
+    Extensions::DeleteChild(*grid);
     for (const auto& deck : *Mine().soldierDecks) InsertSoldierDeck(*grid, deck->deckId);
     ShowNextDeck(*grid);
     if (auto* const rows = grid->Get<engine::Grid>()) rows->Reposition();
