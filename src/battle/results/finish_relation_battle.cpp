@@ -1,11 +1,13 @@
 #include "battle/results/finish_relation_battle.h"
 
 #include "core/battle/running_battle.h"
+#include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/rounding.h"
+#include "core/zorvik_load_indicator.h"
 #include "data/tables/relations.h"
 #include "engine/device/sound.h"
 #include "engine/widgets/grid.h"
@@ -14,6 +16,7 @@
 #include "player/units/user_unit_relations.h"
 #include "player/units/user_units.h"
 #include "ui/construction.h"
+#include "ui/navigation/common_mission_short_cut.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/heroes/unit_ui.h"
 
@@ -132,7 +135,16 @@ engine::Routine FinishRelationBattle::OnPostEffect(int addUserExp) {
 
 // ---- Leaving the screen
 
-void FinishRelationBattle::Exit() { m_exit ? m_exit() : GoToWorldMap(); }
+void FinishRelationBattle::Exit() {
+    const int relationId = TheBattle().relationId;
+    const bool isStory{m_exit};
+    isStory ? m_exit() : GoToWorldMap();
+    // The way back ends in the book of bonds, unless a pedlar is met first.
+    if (!isStory && !ZorvikLoadIndicator::instance().isLoading() && runningScript.nextSceneName.empty())
+        return;
+    CommonMissionShortCut::ShortCut(EnumData::ShortCutType::SCENE_WORLDMAP);
+    CommonMissionShortCut::ShortCut(EnumData::ShortCutType::SHOW_RELATION_BOOK, relationId);
+}
 void FinishRelationBattle::Restart() {
     engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE_EnterBattle"));
     if (m_restart) return m_restart();

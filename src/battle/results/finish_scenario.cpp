@@ -10,6 +10,8 @@
 #include "data/tables/missions.h"
 #include "data/tables/story.h"
 #include "data/tables/units.h"
+#include "engine/application.h"
+#include "engine/device/preferences.h"
 #include "guild/missions/guild_missions.h"
 #include "modes/pedlar_state_manager.h"
 #include "net/plugin_manager.h"
@@ -81,6 +83,7 @@ void FinishScenario::OnProcessBattleEnd(const Reply& reply) {
         UpdateRewardUI(body.Get("victoryGrade", 0), RewardInfo::Deserialize(body.Object("sealRewardItems")),
                        object().Find("Item/Scroll View/Grid"), true);
     });
+    if (isWin()) GoOnWithStory();
     // The first end of a storybook opens its hard mode, which the chart of its scenarios tells.
     if (std::exchange(TheBattle().storybookFirstEndingId, 0) == 0) TheBattle().InitStoryBookFirstEnding();
     CommonMissionsDistribution::CheckMissions();
@@ -132,6 +135,21 @@ void FinishScenario::ReportVictory() const {
                                                TheBattle().scenarioId, 1);
     ReportToGuild();
     GuildMissions::Flush();
+}
+
+// A scenario that was won has no story left to go on with, and the chart of scenarios opens with the next
+// one.
+void FinishScenario::GoOnWithStory() const {
+    engine::Preferences& stored = engine::Stored();
+    const std::string story = Util::GetScenarioSaveKey();
+    if (stored.GetText(story, "").starts_with(Format("{0}_", TheBattle().scenarioId)))
+        stored.SetText(story, "");
+    if (!CanPlayNextScenario()) return;
+    const int next = TheBattle().nextScenarioId;
+    const ScenarioModeLevel level = TheBattle().scenarioModeLevel;
+    const UserScenarios& scenarios = *Mine().scenarios;
+    if (scenarios[next]->GetVictoryCount(level) == 0 && scenarios.CanPlayScenarioNew(next, level))
+        stored.SetInt(Util::GetLastPlayScenarioSaveKey(), next);
 }
 
 engine::Routine FinishScenario::OnPostEffect(int addUserExp) {

@@ -17,6 +17,7 @@ private:
     engine::Routine SendScenarioBattleEnd(int victoryGrade);
     void OnProcessBattleEnd(const Reply& reply);
     void ReportVictory() const;
+    void GoOnWithStory() const;
     engine::Routine OnPostEffect(int addUserExp);
 
     void SetButtonsEnable(bool isEnable) const override;

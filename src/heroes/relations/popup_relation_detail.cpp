@@ -83,7 +83,7 @@ void PopupRelationDetail::UpdateMissionUI() {
         row.SetActive(at < steps.size());
         if (at >= steps.size()) continue;
         const Step& step = steps[at];
-        Util::SetUILabel(row.Find("Title"), step.text);
+        Util::SetUILabel(row.Find("Title"), step.task.empty() ? step.text : step.text + '\n' + step.task);
         Util::SetUILabel(row.Find("Value"),
                          Format("{0} / {1}", Util::Commify(step.progress), Util::Commify(step.maximum)));
         Util::SetObjectVisible(row.Find("Complete"), step.IsDone());
@@ -142,16 +142,18 @@ void PopupRelationDetail::FollowHeroes() const {
 
 // ---- Goods for a step
 
-// Asks how much of the missing amount the player wants to give; 0 when the player cancels.
+// Asks how much of the missing amount the player wants to give, at first all that the player has of it; 0
+// when the player cancels.
 static engine::RoutineOf<int> AskAmount(GoodsType goods, int progress, int maximum) {
-    const auto chosen = std::make_shared<int>(1);
+    const int missing = std::max(maximum - progress, 1);
+    const auto chosen = std::make_shared<int>(
+        static_cast<int>(std::clamp<std::int64_t>(Util::GetOwnedGoods(goods), 1, missing)));
     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) co_return 0;
     popup->SetTitle({"인연에 필요한 {0}을(를) 납부합니다.", Util::GetGoodsTypeName(goods)});
     popup->SetPurchase("납부", {goods, *chosen});
     popup->SetCancel("취소");
-    popup->SetSlider({.min = 1, .max = std::max(maximum - progress, 1), .value = *chosen}, goods,
-                     [](int amount) { return amount; },
+    popup->SetSlider({.min = 1, .max = missing, .value = *chosen}, goods, [](int amount) { return amount; },
                      {"{0} / {1}", Util::Commify(progress), Util::Commify(maximum)});
     popup->OnSlider.Add([chosen](int amount) { *chosen = amount; });
     popup->ShowPanel();

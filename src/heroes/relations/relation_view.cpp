@@ -4,6 +4,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/texts/localization.h"
 #include "core/texts/localized_text.h"
+#include "core/texts/number_util.h"
 #include "data/passive_util.h"
 #include "data/tables/missions.h"
 #include "data/tables/passives.h"
@@ -72,6 +73,7 @@ std::vector<Step> RelationView::StepsOf(const RelationList& relation) {
         steps.push_back({.kind = Step::Kind::Achievement,
                          .id = row->id,
                          .text = std::string(Localization::Get(row->name)),
+                         .task = LocalizedText(row->desc, Util::Commify(row->countVal)).Build(),
                          .progress = record && record->IsCompleted() ? 1 : 0});
     }
     for (const int id : relation.mission) {
@@ -82,6 +84,7 @@ std::vector<Step> RelationView::StepsOf(const RelationList& relation) {
             {.kind = Step::Kind::Mission,
              .id = id,
              .text = std::string(Localization::Get(row->name)),
+             .task = LocalizedText(row->desc, Util::Commify(row->countVal)).Build(),
              .progress = record ? record->value : 0,
              .maximum = row->countVal,
              .isPaid = row->checkType == ToInt(EnumData::CommonMissionCheckType::RELATION_PAY_GOODS)});

@@ -21,6 +21,7 @@ struct Step {
     Kind kind;
     int id = 0;  // the id of the achievement or the mission
     std::string text = {};
+    std::string task = {};  // what the player has to do, where text is just a title
     int progress = 0, maximum = 1;
     bool isPaid = false;  // the step is done by giving goods
     bool IsDone() const { return progress >= maximum; }

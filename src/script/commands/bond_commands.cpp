@@ -6,6 +6,7 @@
 #include "heroes/relations/like_ability_popups.h"
 #include "script/event_cmd_base.h"
 #include "script/event_scenario.h"
+#include "script/show/event_remote_control.h"
 
 namespace {
 
@@ -41,6 +42,7 @@ struct EventCmd642 final : EventCmdBase {
                 *isDecided = true;
             };
         };
+        const WithoutRemoteControl free;
         FinishRelationBattle::Show(goTo("ScenarioMap"), goTo("WorldMap"));
         co_await engine::Until([isDecided] { return *isDecided; });
     }

@@ -46,6 +46,15 @@ void EventRemoteControl::Fold(bool isFolded) {
     Update();
 }
 
+WithoutRemoteControl::WithoutRemoteControl() {
+    if (auto* const control = engine::Stage::Current().FindComponent<EventRemoteControl>())
+        m_control = &control->object();
+    if (m_control) m_control->SetActive(false);
+}
+WithoutRemoteControl::~WithoutRemoteControl() {
+    if (m_control) m_control->SetActive(true);
+}
+
 void EventRemoteControl::Update() {
     using enum UIComponents::UIStateByCF;
     const auto state = UIComponents::instance().lastUIState();

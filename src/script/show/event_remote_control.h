@@ -16,3 +16,15 @@ private:
     void Fold(bool isFolded);
     ToggleButtonUI& Switch(const char* name) const;
 };
+
+// Hides these buttons while a story waits for a touch: that can't be skipped, and other buttons may stand in
+// their place.
+class WithoutRemoteControl {
+public:
+    WithoutRemoteControl();
+    ~WithoutRemoteControl();
+    WithoutRemoteControl(const WithoutRemoteControl&) = delete;
+
+private:
+    engine::Ref<engine::Object> m_control;
+};

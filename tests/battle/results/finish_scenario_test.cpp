@@ -10,6 +10,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/battle_maps.h"
+#include "engine/device/preferences.h"
 #include "engine/files/files.h"
 #include "engine/widgets/label.h"
 #include "net/http_request.h"
@@ -80,6 +81,8 @@ struct StoryRoad : testing::Test {
 }  // namespace
 
 TEST_F(StoryRoad, AVictoryBringsRewardsAndLeadsOn) {
+    const std::string story = Util::GetScenarioSaveKey();
+    engine::Stored().SetText(story, "4110001_1");
     Fight(4110001);
     const int exp = mine.info->exp();
     const auto isOpen = [this, srl = battle.battleSrl] {
@@ -110,6 +113,8 @@ TEST_F(StoryRoad, AVictoryBringsRewardsAndLeadsOn) {
     ASSERT_TRUE(app.WaitUntil(isThere));
     app.Step(100);
     app.SavePicture("stage_select");
+    EXPECT_EQ(battle.scenarioId, 4110002) << "the chart opens with the next battle";
+    EXPECT_EQ(engine::Stored().GetText(story, ""), "") << "nothing is left to go on with";
 }
 
 TEST_F(StoryRoad, ADefeatGivesNothingAndCanBeFoughtAgain) {

@@ -11,6 +11,7 @@
 #include "player/goods/user_items.h"
 #include "player/missions/user_common_missions.h"
 #include "player/units/user_unit_relations.h"
+#include "script/show/event_remote_control.h"
 #include "script/xml_importer.h"
 #include "server/game_server.h"
 #include "support/battle_player.h"
@@ -41,6 +42,7 @@ struct Relations : EnteredWorldMap {
     const engine::Object* OfStep(int number, const char* part) {
         return app.Get("Popup_RelationDetail/Condition").Child(number)->Find(part);
     }
+    const PopupRelationBook* FindBook() { return app.stage().FindComponent<PopupRelationBook>(); }
     const UserUnitRelations& Mine() { return *player.unitRelations; }
 };
 
@@ -59,11 +61,11 @@ TEST_F(Relations, AreBoughtAndSealed) {
     Picture("relation_detail");
     EXPECT_TRUE(Mine().IsDoing(1));
     Tap(OfStep(2, "BtnGive"));
-    Tap("Common_popup_btn2/Bg/Slider/BtnControl/Btn_plus");
+    Tap("Common_popup_btn2/Bg/Slider/BtnControl/Btn_minus");
     Picture("relation_give");
     Tap("Common_popup_btn2/Bg/2btn/btn_purchase");
     const auto& given = (*player.commonMissions)[4960002];
-    ASSERT_TRUE(app.WaitUntil([&] { return given->value == 2; }));
+    ASSERT_TRUE(app.WaitUntil([&] { return given->value == 999; }));
 
     app.server().Visit([&](World& world) {
         ServerRecords& missions = world.Of(player.info->uid)["commonMissions"];
@@ -97,9 +99,8 @@ TEST_F(Relations, AreBoughtAndSealed) {
     app.Step(150);
     Picture("relation_sealed");
     Tap("Popup_RelationResult/BtnClose");
-    ASSERT_TRUE(app.WaitUntil(
-        [&] { return app.activeScene() == "WorldMap" && !ZorvikLoadIndicator::instance().isLoading(); }));
-    PopupRelationBook::Show(1);
+    ASSERT_TRUE(app.WaitUntil([&] { return app.activeScene() == "WorldMap" && FindBook(); }))
+        << "the way back ends in the book";
     Picture("relation_completed");
 }
 
@@ -120,9 +121,9 @@ TEST_F(Relations, CanBeSealedByAStory) {
     ASSERT_TRUE(reader.ReadUntil([&] { return app.stage().Find("Popup_RelationResult") != nullptr; }));
     ASSERT_TRUE(app.WaitUntil([&] { return Mine().IsCompleted(2); }));
     Picture("relation_story_end");
+    EXPECT_FALSE(app.stage().FindComponent<EventRemoteControl>()) << "there is nothing to skip";
     Tap("Popup_RelationResult/BtnClose");
-    EXPECT_TRUE(app.WaitUntil(
-        [&] { return app.activeScene() == "WorldMap" && !ZorvikLoadIndicator::instance().isLoading(); }));
+    EXPECT_TRUE(app.WaitUntil([&] { return app.activeScene() == "WorldMap" && FindBook(); }));
 }
 
 TEST_F(Relations, LikingsMoveTheirGauge) {
