@@ -67,3 +67,11 @@ LocalizedText Util::GetTreasureGrowPassiveDeltaString(int itemTier, int enhanceT
     return after < before ? LocalizedText("{0} {1}[0075FFFF](▼{2})", name, after, before - after)
                           : LocalizedText("{0} {1}[D60000FF](▲{2})", name, after, after - before);
 }
+
+int Util::GetTreasureNextGrowLevel(int itemTier, int enhanceType, int level) {
+    const PassiveList* const now = GrowingPassive(itemTier, enhanceType, level);
+    for (int next = level + 1; next <= ClientConst::maxTreasureEnhanceLevel; ++next)
+        if (const PassiveList* const then = GrowingPassive(itemTier, enhanceType, next); then && then != now)
+            return next;
+    return 0;
+}

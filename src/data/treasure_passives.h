@@ -25,5 +25,7 @@ const TreasureEnhancePassive* GetRandomTreasureEnhancePassive(int tier, int enha
 // differ.
 LocalizedText GetTreasureGrowPassiveDeltaString(int itemTier, int enhanceType, int curLevel,
                                                 int changedLevel);
+// The level of enhancement at which the growing passive changes next; 0 for none.
+int GetTreasureNextGrowLevel(int itemTier, int enhanceType, int level);
 
 }  // namespace Util

@@ -77,6 +77,8 @@ TEST_F(PassiveTexts, CompareTheLevelsOfATreasure) {
     EXPECT_EQ(compare(1, 3), "") << "level 3 has another passive";
     EXPECT_EQ(compare(1, 4), Localization::Get("없음"));
     EXPECT_EQ(compare(5, 4), "");
+    EXPECT_EQ(Util::GetTreasureNextGrowLevel(1, 1, 1), 2);
+    EXPECT_EQ(Util::GetTreasureNextGrowLevel(1, 1, 3), 0);
 }
 
 TEST_F(PassiveTexts, AreDrawnForTreasuresByTheirRate) {

@@ -75,6 +75,12 @@ void PanelMyItem::SelectItem(std::shared_ptr<UserItem> item) {
     for (const Cell& cell : m_cells) cell->isSelected = cell->item() == m_focusedItem;
     if (auto* const grid = Util::GetSpecificComponent<UIReuseGrid>(&object(), "Items/Scroll View/Grid"))
         grid->Refresh();
+    for (const char* const strip : {"Equip", "Treasures"})
+        for (const ItemSlotType slot : EnumData::gearSlots) {
+            const auto* const worn = Util::GetSpecificComponent<EquipUI>(&object(), strip);
+            if (ItemUI* const icon = worn ? worn->GetItemUIByType(slot) : nullptr)
+                icon->SetIsSelected(m_focusedItem && icon->userItem() == m_focusedItem);
+        }
     UpdateItemDetail();
 }
 
@@ -84,12 +90,14 @@ void PanelMyItem::UpdateUI() {
     UpdateUnitList();
     UpdateUnitInfo();
     UpdateInventory();
-    // The selected item stays selected unless another hero wears it.
+    // The selected item stays selected unless another hero wears it. What this hero wears takes its place.
     const auto isFree = [](const std::shared_ptr<UserItem>& item) {
         return (*Mine().items)[item->srl] == item && !Mine().units->IsEquippedItem(item->srl);
     };
-    const bool stays = m_focusedItem && (IsWorn(*m_focusedItem) || isFree(m_focusedItem));
-    SelectItem(stays ? m_focusedItem : m_cells.empty() ? nullptr : m_cells.front()->item());
+    auto item = m_focusedItem;
+    if (item && !IsWorn(*item) && !isFree(item))
+        item = m_focusedUnit->GetEquippedEquipment(ItemSlotType{item->itemInfo->slot});
+    SelectItem(item || m_cells.empty() ? item : m_cells.front()->item());
 }
 
 void PanelMyItem::UpdateUnitList() {
@@ -169,8 +177,7 @@ void PanelMyItem::UpdateItemDetail() {
 // ---- Putting items on
 
 bool PanelMyItem::IsWorn(const UserItem& item) const {
-    const auto& worn = m_focusedUnit->GetEquippedEquipment(ItemSlotType{item.itemInfo->slot});
-    return worn && worn->srl == item.srl && worn->id == item.id;  // a weapon has no serial while it is worn
+    return m_focusedUnit->GetEquippedEquipment(ItemSlotType{item.itemInfo->slot}).get() == &item;
 }
 
 void PanelMyItem::EquipFocusedItem() {
@@ -181,8 +188,18 @@ void PanelMyItem::EquipFocusedItem() {
         return Toast::Show("착용 불가능한 물품입니다", 1);
     if (!isWorn && item->itemInfo->unitLv > m_focusedUnit->realLevel())
         return Toast::Show({"LV.{0} 부터 착용할 수 있습니다.", item->itemInfo->unitLv}, 1.6f);
-    Equipping::Equip(m_focusedUnit, ItemSlotType{item->itemInfo->slot}, isWorn ? 0 : item->srl,
-                     {this, &PanelMyItem::UpdateUI});
+    const ItemSlotType slot{item->itemInfo->slot};
+    if (isWorn)
+        Equipping::Equip(m_focusedUnit, slot, 0, {this, &PanelMyItem::UpdateUI});
+    else
+        PutOn(slot, item->srl);
+}
+void PanelMyItem::PutOn(ItemSlotType slot, std::uint64_t itemSrl) {
+    Equipping::Equip(m_focusedUnit, slot, itemSrl, {this, [this, slot] {
+                                                        m_focusedItem =
+                                                            m_focusedUnit->GetEquippedEquipment(slot);
+                                                        UpdateUI();
+                                                    }});
 }
 
 void PanelMyItem::AutoEquipItem() {
@@ -190,7 +207,7 @@ void PanelMyItem::AutoEquipItem() {
     for (const ItemSlotType place : EnumData::gearSlots)
         if (const std::uint64_t best = AutoEquipBestItem::GetItem(*m_focusedUnit, place)) {
             isBetter = true;
-            Equipping::Equip(m_focusedUnit, place, best, {this, &PanelMyItem::UpdateUI});
+            PutOn(place, best);
         }
     if (!isBetter) Toast::Show("더 좋은 장비가 없습니다.", 1.6f);
 }

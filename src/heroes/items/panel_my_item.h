@@ -31,6 +31,7 @@ private:
 
     bool IsWorn(const UserItem& item) const;
     void EquipFocusedItem();  // takes the item off when the hero already wears it
+    void PutOn(EnumData::ItemSlotType slot, std::uint64_t itemSrl);
     void AutoEquipItem();
     void ToggleStats();
 

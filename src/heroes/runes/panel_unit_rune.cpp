@@ -9,6 +9,7 @@
 #include "player/goods/user_runes.h"
 #include "player/my_user_data.h"
 #include "player/units/user_unit.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "ui/widgets/heroes/rune_slot_ui.h"
@@ -49,8 +50,12 @@ void PanelUnitRune::UsePage() {
     const UnitPointer hero = std::exchange(m_viewed, nullptr);
     if (!hero || !hero->isMyUnit() || hero->runeSlotIndex() == m_page) return;
     HttpRequest::Send("/rune/changeRuneSlot", {{"unitId", hero->id}, {"runeSlotIndex", m_page}},
-                      [](const Reply& reply) {
-                          if (!RuneUtil::ShowResponseError(reply)) RuneUtil::ApplyRunes();
+                      [hero, number = m_page + 1](const Reply& reply) {
+                          if (RuneUtil::ShowResponseError(reply)) return;
+                          RuneUtil::ApplyRunes();
+                          PanelPopupCenterText::Show(
+                              {"{0}: 이제 보패{1}을(를) 사용합니다.", hero->localizedName(), number},
+                              PanelPopupCenterText::toRead);
                       });
 }
 

@@ -226,10 +226,14 @@ engine::Routine TreasurePassiveChangePage::Run(bool withTickets) {
                                      Util::GetTreasurePassiveUnlockLevel(place), draws);
             },
             [price](int draws) { return Price(GoodsType::Silver, price * draws); });
-        if (count == 0 ||
-            !co_await ConsumingGoodsPopupController::WaitForPayment(
-                {.title = "강화 효과 부여", .text = "강화 효과를 부여합니다.", .button = "부여"},
-                {{GoodsType::Silver, price * count}}))
+        if (count == 0) co_return;
+        // The price has been agreed to: only missing silver is talked about.
+        if (Util::GetOwnedGoods(GoodsType::Silver) < price * count &&
+            !co_await ConsumingGoodsPopupController::WaitForPayment({.title = "강화 효과 부여",
+                                                                     .text = "강화 효과를 부여합니다.",
+                                                                     .button = "부여",
+                                                                     .skipStartingPopup = true},
+                                                                    {{GoodsType::Silver, price * count}}))
             co_return;
     }
     const Reply reply = co_await HttpRequest::SendAndWait(
@@ -314,11 +318,7 @@ engine::Routine TreasureSocketPage::Run(bool) {
         "특수효과 부여",
         [](int draws) { return LocalizedText("무작위 특수효과를 {0}번 부여합니다.", draws); },
         [price](int draws) { return Price::OfItem(TreasureWorkshop::stone, price * draws); });
-    if (count == 0 ||
-        !co_await ConsumingItemsPopupController::WaitForPayment(
-            {.title = "특수효과 부여", .text = "무작위 특수효과를 부여합니다.", .button = "부여"},
-            {{TreasureWorkshop::stone, price * count}}))
-        co_return;
+    if (count == 0 || !HasStones(price * count)) co_return;
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/item/changeTreasureSocketPassive", {{"item_srl", treasure->srl}, {"requestCount", count}});
     if (reply.success()) Decide(treasure, PopupTreasureEffectResult::socket);

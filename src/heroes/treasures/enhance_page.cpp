@@ -80,7 +80,8 @@ engine::Routine TreasureEnhancePage::Choose(Treasure treasure) {
     PlaySwap(m_treasure, treasure);
     Take(isGivenBack ? nullptr : treasure);
     workshop().UpdateChoice();
-    Toast::Show(isGivenBack ? "보물이 해제되었습니다." : "보물이 선택되었습니다.", 2);
+    // The chances above stay free to be read.
+    Toast::ShowCenterMiddle(isGivenBack ? "보물이 해제되었습니다." : "보물이 선택되었습니다.", 2);
 }
 
 const TreasureEnhance* TreasureEnhancePage::NextStep() const {

@@ -20,6 +20,7 @@
 #include "player/units/user_units.h"
 #include "player/user_info.h"
 #include "player/user_options.h"
+#include "ui/popups/panel_popup_2buttons.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/ui_components.h"
 #include "ui/widgets/buttons/button_dim.h"
@@ -187,14 +188,16 @@ void PanelTreasureCraft::SetCount(int count) {
 }
 void PanelTreasureCraft::ShowCraftCountList() {
     constexpr int most = 7;
-    auto* const list = Util::GetSpecificComponent<TreasureTierList>(&object(), "Counts");
-    if (!list) return;
-    std::vector<LocalizedText> counts;
-    for (int count = 1; count <= most; ++count) counts.emplace_back("{0}개", count);
-    list->Show(counts, static_cast<std::size_t>(m_count - 1), {this, [this, list](int index) {
-                                                                   SetCount(index + 1);
-                                                                   list->Close();
-                                                               }});
+    const bool isCraft = m_craftType == Type::Craft;
+    PanelPopup2Buttons* const popup = PanelPopup2Buttons::CreateInstance();
+    if (!popup) return;
+    popup->SetTitle(isCraft ? "보물 생성" : "조각 조합");
+    popup->SetSlider({.min = 1, .max = most, .value = m_count}, 1, most,
+                     isCraft ? "원하는 보물 생성 개수를 선택하세요." : "원하는 조각 조합 개수를 선택하세요.");
+    popup->SetYes("확인");
+    popup->SetCancel("취소");
+    popup->OnYes.Add({this, [this, popup] { SetCount(popup->GetSliderValue()); }});
+    popup->ShowPanel();
 }
 
 void PanelTreasureCraft::ToggleExclude(ItemSlotType slot) {

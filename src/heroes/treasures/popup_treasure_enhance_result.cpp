@@ -66,7 +66,12 @@ void PopupTreasureEnhanceResult::Show(const std::shared_ptr<UserItem>& treasure,
         const LocalizedText grows = Util::GetTreasureGrowPassiveDeltaString(
             treasure->itemInfo->tier, treasure->itemInfo->enhanceType, level - change, level);
         Util::SetUILabel(row->Find("Name"), grows.IsEmpty() ? LocalizedText("없음") : grows);
-        Util::SetUILabel(row->Find("Desc"), "강화 단계와 함께 자랍니다.");
+        const int next =
+            Util::GetTreasureNextGrowLevel(treasure->itemInfo->tier, treasure->itemInfo->enhanceType, level);
+        Util::SetUILabel(row->Find("Desc"), next > 0 ? LocalizedText("다음 성장: +{0} 강화", next)
+                                            : treasure->GetGrowPassiveListId() > 0
+                                                ? LocalizedText("성장이 끝났습니다.")
+                                                : LocalizedText());
     }
 
     std::string paidBack;

@@ -99,6 +99,8 @@ void UserUnit::Read(const JsonObject& json) {
     m_real.exp = LimitExp(m_real, m_real.exp);
     m_real.level = LevelUtil::GetUnitLevel(m_real.exp);
     for (Growth::Piece& piece : m_real.pieces) UpdateBaseItem(piece);
+    for (const EquipSlot slot : {EquipSlot::Weapon, EquipSlot::Armor, EquipSlot::Kit})
+        UpdateEquipmentPassives(slot);
     for (int place = 0; place < 3; ++place) UpdateUnitPassive(place);
     UpdateRunePassives();
     InvalidateSkillArr();

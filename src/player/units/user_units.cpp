@@ -5,6 +5,7 @@
 #include "data/tables/story.h"
 #include "data/tables/towns.h"
 #include "player/land/user_defense_decks.h"
+#include "player/land/user_towns.h"
 #include "player/missions/common_missions_distribution.h"
 #include "player/units/compare_func.h"
 #include "player/units/unit_sorting.h"
@@ -105,9 +106,12 @@ UserUnits::List UserUnits::GetRelationModeWhiteList(int relationId) const {
 void UserUnits::UpdateDefenseInfo(const UserDefenseDecks& defenseDecks) {
     for (const Pointer& unit : *this) {
         const auto& place = defenseDecks[unit->id];
-        const Town* const town = place ? Rows<Town>()[place->townID] : nullptr;
+        // Mayors don't stand in the decks of their towns.
+        const UserData* const player = unit->owner();
+        const auto governed = player && !place ? player->towns->GetTownWithMayorUnit(unit->id) : nullptr;
+        const Town* const town = Rows<Town>()[place ? place->townID : governed ? governed->id : 0];
         unit->m_defenseTownName = town ? town->name : Text();
-        unit->m_isMayorCached = place && place->BFIndex == 0;
+        unit->m_isMayorCached = governed || (place && place->BFIndex == 0);
     }
 }
 void UserUnits::InjuryUnits(std::span<const std::uint64_t> picked) {

@@ -117,12 +117,13 @@ void FillSet(Call& call) {
     call.reply["itemSrl"] = item;
 }
 void PutOnSet(Call& call, const json::object& set) {
+    // Places that the set leaves open stay as they are, but an empty set takes everything off.
     json::object& hero = call.player["units"].Change(call.arguments.Get("unitSrl", Key{0}));
-    for (int i = 0; i < std::ssize(treasures); ++i) {
-        const Key item = IdOf(set, treasures[i]);
-        PutOnTreasure(call, hero, ItemSlotType{ToInt(ItemSlotType::WEAPON_TREASURE) + i},
-                      call.player["items"].Find(item) ? item : 0);
-    }
+    const bool isEmpty =
+        std::ranges::all_of(treasures, [&](const char* place) { return IdOf(set, place) == 0; });
+    for (int i = 0; i < std::ssize(treasures); ++i)
+        if (const Key item = IdOf(set, treasures[i]); isEmpty || call.player["items"].Find(item))
+            PutOnTreasure(call, hero, ItemSlotType{ToInt(ItemSlotType::WEAPON_TREASURE) + i}, item);
 }
 void EquipSet(Call& call) {
     PutOnSet(call, call.player["treasureQuickSlots"][call.arguments.Get("srl", Key{0})]);

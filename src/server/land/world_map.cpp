@@ -71,11 +71,12 @@ int BonusOf(Holder& player, const json::object& town, int townId,
                              static_cast<std::size_t>(defenders));
 }
 
-// What is in the town's store, with all that has grown since the last time.
+// What is in the town's store, with all that has grown since the last time. The client reckons the same by
+// itself, so WORLD_SPEED doesn't count here.
 std::int64_t StoreOf(const World& world, Holder& player, int townId, const Produce& of) {
     const json::object& town = player["towns"][static_cast<std::uint64_t>(townId)];
     const DateTime now = world.Now();
-    const double hours = (now - JsonObject(town).Get(of.date, now)).totalHours() * world.speed;
+    const double hours = (now - JsonObject(town).Get(of.date, now)).totalHours();
     const int harvestBonus =
         BonusOf(player, town, townId, {LeaderEffectType::HarvestAllAdd, of.harvestEffect},
                 LeaderEffect::RangesOf(townId, of.plant));

@@ -62,6 +62,11 @@ TEST_F(ItemPopups, HeroesAreEquippedOnOneScreen) {
     EXPECT_TRUE(app.WaitUntil([&] { return hero->weapon() != best; }))
         << "the player can put on another weapon than the best";
     app.Step(100);
+    const auto isInFocus = [&] {
+        return app.Get("UI Root/MyItem/Equip/weapon").GetInChildren<ItemUI>(true)->isSelected();
+    };
+    EXPECT_TRUE(isInFocus()) << "a second tap puts on nothing else";
+    EXPECT_FALSE(app.stage().Find("UI Root/" + buttons + "BtnWear"));
 
     // The strip's weapon shows its card, though it isn't in the bag.
     Press(IconOf("MyItem/Equip/weapon"));
@@ -88,6 +93,9 @@ TEST_F(ItemPopups, HeroesAreEquippedOnOneScreen) {
     const std::string name = Text("MyItem/Name");
     Press(*app.Get("UI Root/MyItem/Heroes/Scroll View/Grid").Child(1));
     EXPECT_NE(Text("MyItem/Name"), name);
+    Press(IconOf("MyItem/Equip/weapon"));
+    Press(*app.Get("UI Root/MyItem/Heroes/Scroll View/Grid").Child(0));
+    EXPECT_TRUE(isInFocus()) << "each hero's own weapon";
 }
 
 TEST_F(ItemPopups, TreasuresChangeHands) {
@@ -150,10 +158,11 @@ TEST_F(ItemPopups, TreasureSetsAreBoughtFilledAndPutOn) {
     ASSERT_TRUE(app.WaitUntil([&] { return setOf(3)->weapon != 0; }));
     app.Step(100);
     app.SavePicture("quick_equip_filled");
+    const std::uint64_t kit = hero->kitTre();
+    ASSERT_NE(hero->weaponTre(), setOf(3)->weapon);
     Press("Popup_QuickEquip/Rows/3/BtnEquip");
-    ASSERT_TRUE(app.WaitUntil([&] { return hero->kitTre() == 0; }))
-        << "an empty place of the set takes the hero's item off";
-    EXPECT_EQ(hero->weaponTre(), setOf(3)->weapon);
+    ASSERT_TRUE(app.WaitUntil([&] { return hero->weaponTre() == setOf(3)->weapon; }));
+    EXPECT_TRUE(kit != 0 && hero->kitTre() == kit) << "what the set leaves open stays as it is";
     app.Step(5);
     EXPECT_FALSE(app.stage().Find("UI Root/Popup_QuickEquip"));
     EXPECT_EQ(PopupQuickEquip::LastEquipped(*hero), setOf(3).get())

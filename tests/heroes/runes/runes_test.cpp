@@ -90,6 +90,18 @@ TEST_F(Runes, AreWornReplacedAndStrengthened) {
     Tap("Tooltip_passive_new/Contents/Tail/PassiveButtons/BtnConfirm");
     Tap(page + "Set/BtnSets");
     Picture("rune_sets");
+    app.Step(100);
+    const auto& user = player.units->GetUserUnitFromID(hero);
+    while (user->runeSlotIndex() != 2 && app.stage().Find("HeroInfo")) {
+        EXPECT_FALSE(app.stage().FindComponent<PanelPopupCenterText>());
+        app.PressKey(engine::Key::Escape);
+        app.Step(12);
+    }
+    ASSERT_TRUE(app.WaitUntil([&] { return user->runeSlotIndex() == 2; }));
+    const auto* const toast = app.stage().FindComponent<PanelPopupCenterText>();
+    ASSERT_TRUE(toast) << "the hero uses the page seen last now";
+    EXPECT_THAT(toast->object().Find("BG/Text")->Get<engine::Label>()->text(), testing::HasSubstr("page 3"));
+    Picture("rune_page_used");
 }
 
 TEST_F(Runes, ComeFromBoxesAndAreDecomposedAndCombined) {

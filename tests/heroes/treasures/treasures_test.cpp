@@ -111,9 +111,13 @@ TEST_F(Treasures, AreMadeOfMaterialsByChance) {
 
     Press(workshop + "TabButtons/BtnPiece");
     app.SavePicture("workshop_piece");
+    Press(workshop + "Right/Setting/Count");
+    Press("Common_popup_btn2/Bg/Slider/BtnControl/Btn_plus");
+    app.SavePicture("workshop_count");
+    Answer("2btn/btn_yes");
     Press(workshop + "Right/Buttons/BtnCreate");
     Answer("2btn/btn_yes");
-    EXPECT_TRUE(app.WaitUntil([&] { return CountTreasures() == treasures + 2; }));
+    EXPECT_TRUE(app.WaitUntil([&] { return CountTreasures() == treasures + 3; }));
 }
 
 TEST_F(Treasures, AreComposedAndExchanged) {
@@ -226,7 +230,6 @@ TEST_F(Treasures, AreMadeForOneHero) {
     Press(workshop + "Right/Buttons/BtnCreate");
     app.SavePicture("workshop_socket_question");
     Answer("2btn/btn_purchase");
-    Answer("2btn/btn_yes");
     ASSERT_TRUE(app.WaitUntil([&] { return mine.treasureSockets->GetSocketByItemSrl(treasure) != nullptr; }));
     app.Step(40);
     Press("PopupTreasurePassiveChanged/Confirm");

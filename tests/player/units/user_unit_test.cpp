@@ -63,9 +63,9 @@ TEST(UserUnit, WearsItems) {
     hero.SetPiece(Slot::Weapon, 11);
     EXPECT_EQ(hero.atk(), 27 + 20);
     EXPECT_EQ(hero.inte(), 27 + 7) << "the weapon's passive raises intelligence";
-    hero.SetPiece(Slot::Weapon, 12);
+    player.TakeHero(R"("weapon":12)");
     EXPECT_EQ(hero.atk(), 27 + 40);
-    EXPECT_EQ(hero.inte(), 27);
+    EXPECT_EQ(hero.inte(), 27) << "a reply changes the passives with the weapon";
 
     hero.SetEquippedTreasure(Slot::WeaponTreasure, 101);
     EXPECT_EQ(hero.atk(), 27 + 40 + 100) << "the treasure's passive is for another hero";

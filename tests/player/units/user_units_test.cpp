@@ -52,6 +52,9 @@ TEST(UserUnits, FallInBattleAndDefendTowns) {
     units.UpdateDefenseInfo(*player.mine.defenseDecks);
     EXPECT_TRUE(player.Hero(2).m_isMayorCached);
     EXPECT_FALSE(player.Hero(1).m_isMayorCached);
+    player.Take(R"({"towns":{"upserted":[{"town_id":4500002,"user_id":7,"owner":7,"mayor_unit":1}]}})");
+    units.UpdateDefenseInfo(*player.mine.defenseDecks);
+    EXPECT_TRUE(player.Hero(1).m_isMayorCached) << "a mayor needs no place in the town's deck";
 }
 
 TEST(UserUnits, JoinAnArenaFightAtItsLevel) {
