@@ -75,7 +75,7 @@ engine::Routine PopupTimeBox::Open(TabMode tab) {
 }
 
 void PopupTimeBox::ShowPanelImpl() {
-    ChooseFirstTab();
+    if (m_tab == Common) ChooseFirstTab();
     if (auto* const tabs = object().GetInChildren<ZorvikTabButtons>()) {
         tabs->SelectTab(PageOf(m_tab).button);
         tabs->OnCheckTabChange = {this, &PopupTimeBox::IsAllowed};

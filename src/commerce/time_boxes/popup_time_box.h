@@ -12,7 +12,7 @@ public:
     CLASS_ENUM(TabMode, Common, Weekly, Arena)
 
     static void Describe(engine::ComponentClass& type);
-    static void ShowUI(TabMode tab);  // opens on the given tab, or on the tab of a box that can be opened
+    static void ShowUI(TabMode tab);  // Common opens on the tab of a box that can be opened, if there is one
 
     void OnFocusOn() override { UpdateSlots(); }  // a box may have been opened
 

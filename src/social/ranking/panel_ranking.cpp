@@ -102,8 +102,8 @@ void PanelRanking::MakeMenu() {
 void PanelRanking::SelectRankId(int rankId) {
     if (rankId == 0) return Choose(m_entries.front(), m_entries.front().chosen);
     for (Entry& entry : m_entries)
-        for (std::size_t i = 0; i < entry.rankings.size(); ++i)
-            if (entry.rankings[i]->id == rankId) return Choose(entry, i);
+        if (std::ranges::any_of(entry.rankings, [=](const Ranking* row) { return row->id == rankId; }))
+            return Choose(entry, entry.chosen);
 }
 
 void PanelRanking::Choose(Entry& entry, std::size_t place) {

@@ -12,7 +12,9 @@ class ZorvikButton;
 class PanelRanking : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void Show(int rankId = 0);  // rankId: Rankings id; 0 opens the first of the menu
+    // rankId: Rankings id; 0 opens the first of the menu. Where each league has a ranking of its own, the
+    // player's is shown.
+    static void Show(int rankId = 0);
 
     void OnCreated() override;
 

@@ -276,6 +276,18 @@ const char* Refusal(ShortCutType type) {
     return "";
 }
 
+// Places on the world map aren't seen while the hall covers it: it closes first. Tells whether the map is
+// open.
+bool IsMapOpenFor(ShortCutType type) {
+    constexpr ShortCutType onMap[] = {OPEN_TOWNLIST, SCENE_BATTLEFIELD, FOCUS_CLOUD, FOCUS_TOWN};
+    WorldMapController* const map = WorldMapController::instance();
+    if (!map || std::ranges::find(onMap, type) == std::end(onMap) || *Refusal(type)) return true;
+    if (map->isLobbyTransiting()) return false;
+    if (!map->isLobbyOn()) return true;
+    map->SwitchMode();
+    return false;
+}
+
 }  // namespace
 
 // A move to another scene waits until this one is loaded and its scripts are over; other moves only wait
@@ -288,7 +300,9 @@ bool ShortCutRun::IsReadyFor(Move move) {
 }
 
 void ShortCutRun::OnUpdate() {
-    if (m_shortCuts.empty() || !IsReadyFor(m_shortCuts.front().move)) return;
+    if (m_shortCuts.empty() || !IsReadyFor(m_shortCuts.front().move) ||
+        !IsMapOpenFor(m_shortCuts.front().type))
+        return;
     const Step step = m_shortCuts.front();
     m_shortCuts.pop_front();
     Take(step);

@@ -105,6 +105,7 @@ void PanelWorldMapMain::UpdateTitleLabel(bool isLobbyOn) {
     const bool isHall = isLobbyOn || ZorvikLobby::Controller::forcedLobby;
     ms_self->m_backButtonLabel->SetKey(isHall ? "대기실" : "전략지도");
     Util::SetUISprite(ms_self->m_backButtonLabel->object().parent()->Find("Image"), isHall ? "Lobby" : "Map");
+    UpdateAlarms();
 }
 
 // Features that the server has switched off have no button.
@@ -166,8 +167,9 @@ void PanelWorldMapMain::ShowAlarms() const {
             Util::SetObjectVisible(found->Find("newtag"), isMarked);
     }
     // In the hall these buttons are hidden, and the way to the map is marked in their place.
+    const WorldMapController* const map = WorldMapController::instance();
     Util::SetObjectVisible(object().Find("Btn_SwitchLobbyAndMap/newtag"),
-                           isAnyMarked && !m_mainButtons->IsActiveSelf());
+                           isAnyMarked && map && map->isLobbyOn());
 }
 
 void PanelWorldMapMain::MarkEvents(bool hasReward) {

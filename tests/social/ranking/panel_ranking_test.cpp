@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "core/client_const.h"
 #include "data/tables/rankings.h"
+#include "engine/widgets/label.h"
 #include "social/ranking/panel_ranking.h"
 #include "support/known_player.h"
 #include "world/entered_world_map.h"
@@ -77,6 +79,8 @@ TEST_F(RankingScreen, ListsPlayersAndGuilds) {
     app.Step(30);
     app.SavePicture("ranking");
     EXPECT_TRUE(app.Get("Ranking/League").IsActive()) << "each league has its own places";
+    const auto league = [&] { return app.Get("Ranking/League/Name").Get<engine::Label>()->text(); };
+    const std::string mine = league();
     // Players who are tapped offer their profile.
     const engine::Object& second = *app.Get("Ranking/List/Scroll View/Grid").Get<UIReuseGrid>()->CellOf(1);
     Press(second);
@@ -90,6 +94,11 @@ TEST_F(RankingScreen, ListsPlayersAndGuilds) {
     EXPECT_TRUE(app.WaitUntil([&] { return !app.stage().FindComponents<RankListItem>().empty(); }));
     Press("Ranking/Tabs/BtnPast");
     app.SavePicture("ranking_past");
+    Press("Ranking/Close");
+
+    PanelRanking::Show(ClientConst::AnnihilationWarRankingRewardsID);
+    EXPECT_EQ(league(), mine) << "the player's league comes first, whoever asks for the ranking";
+    app.Step(40);
     Press("Ranking/Close");
 
     PanelRanking::Show(RankRow::guildsInCompetition);

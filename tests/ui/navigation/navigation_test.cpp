@@ -15,9 +15,11 @@
 #include "ui/navigation/tutorial_ui_controller.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "world/entered_world_map.h"
 #include "world/map/world_map_camera_controller.h"
+#include "world/map/world_map_controller.h"
 
 using EnumData::ShortCutType;
 
@@ -115,6 +117,19 @@ TEST_F(EnteredWorldMap, GoodsOfRaidsLeadToTheirHall) {
     EXPECT_TRUE(app.WaitUntil([&] { return app.stage().FindComponent<RaidLobby2>() != nullptr; }));
     app.Step(30);
     app.SavePicture("shortcut_to_raids");
+}
+
+TEST_F(EnteredWorldMap, ShortcutsToPlacesOnTheMapLeaveTheHall) {
+    Enter();
+    WorldMapController& map = *WorldMapController::instance();
+    map.SwitchMode();
+    ASSERT_TRUE(app.WaitUntil([&] { return map.isLobbyOn(); }));
+    CommonMissionShortCut::ShortCut(ShortCutType::FOCUS_TOWN, 4500001);
+    const auto isTownOpen = [] { return UIComponents::instance().IsActiveInHierarchy("Tooltip_AreaInfo"); };
+    EXPECT_TRUE(app.WaitUntil(isTownOpen));
+    app.Step(100);
+    EXPECT_TRUE(isTownOpen() && !map.isLobbyOn());
+    app.SavePicture("shortcut_to_town");
 }
 
 TEST_F(Navigation, RowsOfShortcutsSucceedAsAWhole) {

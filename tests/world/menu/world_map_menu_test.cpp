@@ -15,6 +15,7 @@
 #include "world/entered_world_map.h"
 #include "world/menu/navigator.h"
 #include "world/menu/panel_town_list.h"
+#include "world/menu/panel_world_map_main.h"
 #include "world/storybook/storybook_select_popup.h"
 
 namespace {
@@ -117,6 +118,11 @@ TEST_F(WorldMapMenuTest, MarksWhatWaits) {
     HttpRequest::Send("/coupon/useCoupon", {{"couponNum", std::string("WELCOME")}});
     EXPECT_TRUE(app.WaitUntil(hasMail)) << "the reply that has brought a letter tells of it";
     Picture("map_marks");
+    PanelWorldMapMain::ToggleAllButton(false);  // as a town's panel does
+    PanelWorldMapMain::UpdateAlarms();
+    app.Step(5);
+    EXPECT_FALSE(isMarked("Btn_SwitchLobbyAndMap")) << "nothing waits in the hall";
+    PanelWorldMapMain::ToggleAllButton(true);
     Press("Btn_SwitchLobbyAndMap");
     EXPECT_TRUE(app.StepUntil([&] { return isMarked("Btn_SwitchLobbyAndMap"); }))
         << "in the hall the way back is marked";
