@@ -164,7 +164,8 @@ TEST_F(RaidTest, AFelledBeastComesBackAndIsClearedAtOnce) {
         EXPECT_EQ(askFor(path), "") << "the next day begins anew";
 }
 
-// The tiger is hurt, and wins with the player when it is healed. The computer heals it, too.
+// The tiger is hurt, and wins with the player when it is healed. Two healers whom the computer leads can do
+// it.
 TEST_F(RaidTest, TheTigerIsHealed) {
     Enter("lord");
     RaidLobby2::Show(3);
@@ -190,10 +191,7 @@ TEST_F(RaidTest, TheTigerIsHealed) {
     AiTurns::instance().TurnOnAI();
     ASSERT_TRUE(player.ReadUntil([&] { return boss.GetDeltaRes(EnumData::UnitResType::HP) > 50; }, 1000));
     app.SavePicture("raid_tiger_healed");
-    UserUnit& tiger = boss.TargetUnitData()->userUnit();
-    tiger.SetFixedMaxHpMp(3000, 500, 3000, 500);
-    tiger.SetStat(true);
-    EXPECT_TRUE(player.ReadUntil([&] { return runningBattle.isEndBattle; }, 300));
+    EXPECT_TRUE(player.ReadUntil([&] { return runningBattle.isEndBattle; }, 3000));
     EXPECT_TRUE(app.WaitUntil(
         [] { return SceneDataPipe::instance().lastBattleResult == EnumData::BattleResult::WIN; }));
 }
