@@ -8,6 +8,8 @@
 #include "guildwar/backend/manager.h"
 #include "guildwar/entities/names.h"
 #include "guildwar/lobby/popup_guild_war_battle_history.h"
+#include "guildwar/lobby/season.h"
+#include "net/server_time.h"
 #include "ui/cells.h"
 #include "ui/reward_grid.h"
 #include "ui/value_tweens.h"
@@ -18,6 +20,7 @@ COMPONENT(FinishGuildWar)
 using GuildWar::EGuildWarGuildPositionType;
 using GuildWar::GuildData;
 using GuildWar::UserData;
+using GuildWar::WorldData;
 
 static bool IsOn(const GuildData& guild, EGuildWarGuildPositionType side) {
     return guild.position_type() == ToInt(side);
@@ -92,6 +95,16 @@ void FinishGuildWar::ShowHolder(const GuildWar::DataTables& war) const {
     Util::SetUILabel(object().Find("Detail/TownName"), town ? town->name : "");
 }
 
+// What everybody who has fought for the victor gets from the town.
+static int RewardOfVictory(const GuildWar::DataTables& war) {
+    const WorldData& world = *war.worldData();
+    const GuildWarTown* const town = Rows<GuildWarTown>()[world.p_guildwar_town_id()];
+    const auto* const schedule =
+        MyGuildWar::season().CurrentDetail(world.season_key(), world.p_battle_world_id(), ServerTime::Now());
+    const bool hasWon = war.myGuild() && war.myGuild()->guild_id() == world.victory_guild_id();
+    return hasWon && town && schedule ? GuildWar::RewardOfTown(*town, schedule->rewardGrade) : 0;
+}
+
 void FinishGuildWar::ShowDeeds(const GuildWar::DataTables& war) const {
     using enum GuildWar::EGuildWarUserHistory;
     int guildKills = 0, guildContribution = 0, kills = 0, contribution = 0;
@@ -116,10 +129,16 @@ void FinishGuildWar::ShowDeeds(const GuildWar::DataTables& war) const {
     roll("Detail/Contribution/Share", share(contribution, guildContribution));
 
     std::vector<RewardInfo> rewards;
-    if (const int reward = war.myUser() ? GuildWar::RewardFor(contribution) : 0)
-        rewards = RewardInfo::GetRewardInfos(reward, EnumData::RewardType{}, 1);
+    const auto add = [&](int reward) {
+        const auto infos = RewardInfo::GetRewardInfos(reward, EnumData::RewardType{}, 1);
+        rewards.insert(rewards.end(), infos.begin(), infos.end());
+    };
+    if (war.myUser()) {
+        add(GuildWar::RewardFor(contribution));
+        add(RewardOfVictory(war));
+    }
     Util::SetObjectVisible(object().Find("Detail/Item/Dim"), rewards.empty());
     Util::SetObjectVisible(object().Find("Detail/Item/ByMail"), !rewards.empty());
     Util::AddRewardUI(object().Find("Detail/Item/Grid"), RewardInfo::DistinctRewards(rewards),
-                      {.scale = 0.8f, .depth = 4});
+                      {.scale = 0.8f, .depth = 4, .showsRange = true});
 }

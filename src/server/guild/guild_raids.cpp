@@ -170,7 +170,7 @@ void GuildRaids::Tell(Call& call) {
 }
 
 bool GuildRaids::CanEnter(Call& call) {
-    const json::object* const info = Current(call);
+    const json::object* const info = GuildOf(call.world, call.player.uid) != 0 ? Current(call) : nullptr;
     return info && NumberOf(AttackOf(call, *info), "enter_count") < RowOf(*info)->entCount;
 }
 

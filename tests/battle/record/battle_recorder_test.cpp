@@ -10,6 +10,7 @@
 #include "engine/application.h"
 #include "engine/device/preferences.h"
 #include "engine/files/files.h"
+#include "net/server_time.h"
 #include "player/goods/reward_info.h"
 #include "support/sample_battle.h"
 
@@ -298,6 +299,7 @@ TEST(BattleSave, GoesOnFromWhereItWas) {
     EXPECT_FALSE(ValidateSaveFile());
     EXPECT_FALSE(files.Exists("zvonhist"));
     // A siege goes on for a while, or when nobody knows its begin, since the server's answer got lost.
+    ServerTime::Set(*DateTime::Make(2024, 5, 6));
     pipe.SetBattleMode(EnumData::BattleMode::Siege);
     for (const auto& [srl, goesOn] : {std::pair(0, true), {1234, false}}) {
         pipe.battleSrl = static_cast<std::uint64_t>(srl);

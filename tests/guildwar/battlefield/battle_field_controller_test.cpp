@@ -234,4 +234,17 @@ TEST_F(GuildWarField, GuildsDefendTheirOwnTown) {
     EXPECT_EQ(Tables().myGuild()->position_type(), ToInt(EGuildWarGuildPositionType::Defender));
     EXPECT_TRUE(Raise());
     app.SavePicture("guild_war_defence");
+
+    // The result tells of what comes by mail: for the player's deeds, and for the guild's victory.
+    app.server().Visit([](::World& world) { world.PassTime(TimeSpan::FromSeconds(600)); });
+    ASSERT_TRUE(app.WaitUntil([] { return UIComponents::instance().IsActiveSelf("VictoryPanel"); }));
+    app.Step(60);
+    app.SavePicture("guild_war_won");
+    std::ptrdiff_t letters = 0;
+    app.server().Visit([&](::World& world) {
+        letters = std::ranges::count_if(world.Of(mine.info->uid)["_mails"], [](const auto& mail) {
+            return JsonObject(mail.second).Get("title", "") == "연합전 보상";
+        });
+    });
+    EXPECT_EQ(app.Get("UI Root/VictoryPanel/Finish_GuildWar/Detail/Item/ByMail").IsActive(), letters > 0);
 }
