@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "data/tables/towns.h"
+#include "data/tables/world_boss.h"
 #include "net/http_request.h"
 #include "player/goods/goods.h"
 #include "player/my_user_data.h"
@@ -10,6 +11,7 @@
 #include "server/contests/seasons.h"
 #include "server/game_server.h"
 #include "server/goods.h"
+#include "server/heroes/decks.h"
 #include "support/content_folder.h"
 #include "support/test_application.h"
 
@@ -368,6 +370,32 @@ TEST_F(ServedBattles, WhoLeavesABattleHasLostIt) {
         {"opponentId", static_cast<int>(holderId)}, {"isWin", true}, {"data", "{}"}};
     EXPECT_EQ(Ask("/pvp/end", endOfWar).errorType(), "pvpScheduleChanged");
     EXPECT_EQ(Ask("/pvp/end", endOfWar).errorType(), "duplicatedRequest");
+}
+
+TEST_F(ServedBattles, TheWorldBossIsBeatenInItsSeasonOnly) {
+    const auto see = [&](const auto& look) {
+        app.server().Visit([&](World& world) { look(world, world.Of(Mine().info->uid)); });
+    };
+    const RequestArguments phase{{"phase", 0}},
+        end{{"phase", 0}, {"damage", 1000}, {"isWin", true}, {"data", "{}"}};
+    Ask("/worldboss/getWorldbossInfo", {});
+    see([](World& world, Holder&) {
+        world.PassTime(TimeSpan::FromSeconds(Rows<WorldBoss>().begin()->maxReqTime + 60));
+    });
+    ASSERT_TRUE(Ask("/worldboss/release", {}).success());
+    int victories = 0;
+    see([&](World&, Holder& player) {
+        player["_worldBossMine"].Change(1)["participation_count"] = 2;
+        victories = VictoriesOf(player);
+    });
+    ASSERT_TRUE(Ask("/worldboss/start", phase).success());
+    EXPECT_TRUE(Ask("/worldboss/end", end).success());
+    see([&](World&, Holder& player) { EXPECT_EQ(VictoriesOf(player), victories + 1); });
+
+    ASSERT_TRUE(Ask("/worldboss/start", phase).success());
+    see([](World& world, Holder&) { world.PassTime(TimeSpan::FromDays(31)); });
+    EXPECT_EQ(Ask("/worldboss/end", end).errorType(), "pvpScheduleChanged");
+    EXPECT_EQ(Ask("/worldboss/end", end).errorType(), "duplicatedRequest");
 }
 
 TEST_F(ServedBattles, WhoCantFightDoesntPay) {

@@ -107,6 +107,56 @@ TEST_F(GuildPlayer, CommandsAGuildAfterLongService) {
     EXPECT_EQ(Ask(GuildManager::Leave()), "guild_err_owner_cannot_leave");
 }
 
+// The computer's people are never absent, so a player who is there leads on.
+TEST_F(GuildPlayer, IsSucceededByAPlayerOrElseByTheHighestOffice) {
+    LogIn("20002", "lord");
+    app.server().Visit([](World& world) {
+        const std::uint64_t lord = GuildManager::myInfo()->uid, guild = GuildOf(world, lord);
+        std::map<std::uint64_t, Office> offices;
+        for (const auto& [uid, member] : world.common()["guildMembers"])
+            if (GuildOf(world, uid) == guild) offices[uid] = OfficeOf(world, uid);
+        const auto commander = [&] {
+            std::uint64_t found = 0;
+            for (const auto& [uid, office] : offices)
+                if (GuildOf(world, uid) == guild && OfficeOf(world, uid) == Office::Commander) found = uid;
+            return found;
+        };
+        const std::uint64_t player = std::prev(offices.end())->first == lord
+                                         ? std::prev(offices.end(), 2)->first
+                                         : std::prev(offices.end())->first;
+        EXPECT_EQ(offices[player], Office::Admiral);
+        world.common()["guildMembers"].Change(player).erase("computer");
+        LeaveGuildForGood(world, lord);
+        EXPECT_EQ(commander(), player);
+        LeaveGuildForGood(world, player);
+        EXPECT_EQ(offices[commander()], Office::Adviser);
+    });
+}
+
+TEST_F(GuildPlayer, HearsWhatStandsInTheWayOfDisbanding) {
+    app.MakeUIRoot();
+    LogIn("20002", "lord");
+    const std::uint64_t lord = GuildManager::myInfo()->uid;
+    app.server().Visit([&](World& world) {
+        std::vector<std::uint64_t> others;
+        for (const auto& [uid, member] : world.common()["guildMembers"])
+            if (GuildOf(world, uid) == GuildOf(world, lord) && uid != lord) others.push_back(uid);
+        for (const std::uint64_t uid : others) LeaveGuildForGood(world, uid);
+    });
+    EXPECT_EQ(Ask(GuildManager::DismissGuild()), "guildwar_town");
+    app.server().Visit([&](World& world) {
+        for (const auto& [key, town] : world.common()["_guildWarTowns"])
+            world.common()["_guildWarTowns"].Change(key)["owner"] = 0;
+    });
+    EXPECT_EQ(Ask(GuildManager::DismissGuild()), "gswar_in_league");
+    app.server().Visit([&](World& world) {
+        world.common()["guilds"].Change(GuildOf(world, lord))["autoapply_siegewar"] = 0;
+        world.PassTime(TimeSpan::FromDays(4));
+    });
+    EXPECT_EQ(Ask(GuildManager::DismissGuild()), "");
+    EXPECT_FALSE(GuildManager::isGuildMember());
+}
+
 TEST_F(GuildPlayer, ContributesToTheWeeksMissions) {
     using enum EnumData::GuildMissionCheckType;
     using GuildMissions::FlushType;

@@ -78,6 +78,23 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
         return outcome.value_or("no answer");
     };
     EXPECT_NE(order(war.RequestCreateUser()), "") << "the player hasn't paid";
+    constexpr std::uint64_t firstOfOthers = 900'000'000;
+    constexpr int places = 30;
+    app.server().Visit([&](::World& world) {
+        for (int i = 0; i < places; ++i)
+            world.common()["_guildWarJoins"].ChangeOrAdd(firstOfOthers + static_cast<std::uint64_t>(i)) = {
+                {"guild_id", GuildManager::myGuildId()},
+                {"season_detail_key", number},
+                {"p_battleworld_id", fighting},
+                {"p_guildwar_town_id", own}};
+    });
+    const int silver = MyUserData::instance().info->silver();
+    EXPECT_EQ(ask("/guildWar/battleWorldJoin", fighting, own, number), "limit over");
+    EXPECT_EQ(MyUserData::instance().info->silver(), silver);
+    app.server().Visit([&](::World& world) {
+        for (int i = 0; i < places; ++i)
+            world.common()["_guildWarJoins"].Remove(firstOfOthers + static_cast<std::uint64_t>(i));
+    });
     for (int i = 0; i < 2; ++i) EXPECT_EQ(ask("/guildWar/battleWorldJoin", fighting, own, number), "");
     const std::uint64_t me = MyUserData::instance().info->uid;
     app.server().Visit([&](::World& world) { SpendFunds(world.Of(me), -5000); });

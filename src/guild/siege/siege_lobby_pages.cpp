@@ -44,13 +44,25 @@ static void ShowRanking(const engine::Object* view, const GuildSiegeWarRankInfo&
     }
 }
 
+// Tells how the player's own battles have ended; those that were left are among the defeats.
+template <class Battle>
+static void ShowBattles(engine::Object* label, const Records<Battle>& battles, bool areAttacks) {
+    int won = 0, lost = 0;
+    for (const auto& battle : battles)
+        if (battle->userId == GuildManager::myInfo()->uid) ++(battle->atkWin == areAttacks ? won : lost);
+    Util::SetUILabel(label, {"{0}승 {1}패", won, lost});
+}
+
 void SiegeLobbyPages::ShowWeeklyRecord(engine::Object& page) {
     if (!SiegeWar().isInLeagueNow()) return;
     SiegeWar().UpdateMemberRankInfo();
     const GuildMember* const me = GuildManager::myInfo();
     if (!me) return;
-    ShowRanking(page.Find("Attack"), me->atkInfo, SiegeWar().league.atkRanking);
-    ShowRanking(page.Find("Defence"), me->defInfo, SiegeWar().league.defRanking);
+    const GuildSiegeWarLeague& league = SiegeWar().league;
+    ShowRanking(page.Find("Attack"), me->atkInfo, league.atkRanking);
+    ShowRanking(page.Find("Defence"), me->defInfo, league.defRanking);
+    ShowBattles(page.Find("Attack/Mine/Battles"), league.atks, true);
+    ShowBattles(page.Find("Defence/Mine/Battles"), league.defs, false);
 }
 
 // ---- The state of the defence

@@ -13,6 +13,7 @@
 #include "engine/device/preferences.h"
 #include "engine/files/files.h"
 #include "engine/widgets/label.h"
+#include "modes/pedlar_state_manager.h"
 #include "net/http_request.h"
 #include "player/missions/user_scenarios.h"
 #include "player/units/user_units.h"
@@ -127,6 +128,32 @@ TEST_F(StoryRoad, ADefeatGivesNothingAndCanBeFoughtAgain) {
     Tap("BtnReplay");
     app.Step(20);
     app.SavePicture("finish_replay");
+}
+
+TEST_F(StoryRoad, APedlarWhoHasAppearedIsToldOfAfterTheNextBattle) {
+    Fight(4110001);
+    mine.Deserialize(
+        ParseJson(R"({"instances":{"upserted":[{"instance_id":4700014,"active":1,"is_new":1}]}})"));
+    app.server().Answer("/pedlar/checkPedlarInstance", [](const JsonObject&) {
+        PedlarStateManager::newPedlarInstanceOpened = true;
+        return json::object{{"success", true}, {"packet", json::object()}};
+    });
+    End(true);
+    const auto isThere = [this](const char* name) {
+        return app.stage().Find(std::string("UI Root/") + name) != nullptr;
+    };
+    for (int i = 0; i < 5 && !isThere("Common_popup_btn2"); ++i) {  // the first touch ends a celebration
+        Tap("BtnReplay");
+        app.Step(30);
+    }
+    app.Tap("UI Root/Common_popup_btn2/Bg/2btn/btn_yes");
+    ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl != 0; }));
+    EXPECT_FALSE(isThere("Popup_Packman"));
+    ASSERT_TRUE(app.WaitUntil([] { return runningBattle.isUserMode(); }));
+    End(false);
+    Tap("BtnGoWorld");
+    app.Step(30);
+    EXPECT_TRUE(isThere("Popup_Packman"));
 }
 
 TEST_F(StoryRoad, AResultThatCantBeReadHoldsNobodyBack) {

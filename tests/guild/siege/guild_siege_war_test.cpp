@@ -259,6 +259,20 @@ TEST_F(GuildSieges, CountABattleThatEndsLateOrIsLeft) {
     });
 }
 
+TEST_F(GuildSieges, AreFoughtWhileNobodyLooks) {
+    ASSERT_TRUE(Await(app, siege.GetSchedule()) && Await(app, siege.GetGuildSiegeWarInfo()));
+    const std::uint64_t league = siege.league.leagueId;
+    PassMinutes((siege.schedule()->end - ServerTime::Now()).totalMinutes() + 5);
+    EXPECT_EQ(LettersAbout("연합 공방전"), 0);
+    GuildManager::OnGuildResponse(Ask("/guild/get_me", {}));
+    EXPECT_EQ(LettersAbout("연합 공방전"), 1) << "the league has ended";
+    app.server().Visit([&](World& world) {
+        for (const auto& [srl, war] : world.common()["siegeWars"])
+            if (NumberOf(war, "league_id") == static_cast<std::int64_t>(league))
+                EXPECT_GT(NumberOf(war, "battle_cnt"), 3) << srl;
+    });
+}
+
 TEST_F(GuildSieges, HaveNoOpponentForAGuildThatHasntApplied) {
     ASSERT_TRUE(Await(app, siege.GetSchedule()) && Await(app, siege.GetGuildSiegeWarInfo()));
     EXPECT_TRUE(siege.isInLeagueNow());

@@ -206,6 +206,8 @@ TEST_F(SiegeScreens, LeadTheAttackToTheDeck) {
     UIComponents::instance().Item("VictoryPanel")->Get<PopupFinish>()->ShowFinishPanel(true);
     ASSERT_TRUE(app.WaitUntil([&] { return siege.GetCurrentAtkWar()->atkPoint > 0; }));
     ASSERT_TRUE(TapUntilIn("GuildSiegeWar", "Finish_GuildSiegeWar/BottomMenu/BtnClose"));
+    ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/Tabs/WeeklyRecord"));
+    Look("siege_record_after");
     ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/BtnGo"));
     Look("siege_after");
 }

@@ -4,7 +4,9 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/localization.h"
+#include "engine/device/preferences.h"
 #include "engine/widgets/label.h"
+#include "guild/guild_manager.h"
 #include "heroes/details/panel_unit_tree_info.h"
 #include "player/contests/user_arenas.h"
 #include "player/my_user_data.h"
@@ -16,6 +18,7 @@
 #include "support/test_application.h"
 #include "ui/input_state.h"
 #include "ui/popups/panel_popup_2buttons.h"
+#include "ui/profile/popup_share_battle.h"
 #include "ui/profile/popup_visit.h"
 #include "ui/profile/user_arena_info_ui.h"
 
@@ -180,4 +183,13 @@ TEST_F(ProfileTest, KeepsRunsThroughTheArena) {
     Press("HeroInfo/Close");
     EXPECT_NE(SceneDataPipe::instance().battleMode(), EnumData::BattleMode::Arena);
     EXPECT_EQ(SceneDataPipe::instance().defaultUnitCustomLevel, 0);
+}
+
+TEST_F(ProfileTest, AMatchCountsAsSharedOnlyWhenItWasSent) {
+    GuildManager::RequestMe();
+    ASSERT_TRUE(app.WaitUntil([] { return GuildManager::isGuildMember(); }));
+    PopupShareBattle::Show("one", "another", "key", mine.info->uid, EnumData::MultiplayShareMode::Replay);
+    Settle();
+    Press("UI Root/Popup_ShareMethod/Guild");  // the chat doesn't know the player
+    EXPECT_EQ(app.preferences().GetInt("SHARE_IDX_" + std::to_string(mine.info->uid), -1), -1);
 }
