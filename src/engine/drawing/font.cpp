@@ -15,6 +15,7 @@ namespace engine {
 // ---- Pages
 
 Glyph GlyphPages::Add(const Pixels& picture, Vec2 place) {
+    if (picture.width > pageSize || picture.height > pageSize) return {};
     if (m_x + picture.width > pageSize) {
         m_x = 0;
         m_y += m_rowHeight;

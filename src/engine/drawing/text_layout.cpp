@@ -232,7 +232,7 @@ void TextLayout::MakeVertices(float scale) {
     m_scale = scale;
     m_pagesVersion = Fonts::Current().pages().version();
     m_runs.clear();
-    const int pixels = std::clamp(static_cast<int>(std::lround(m_letterSize * scale)), 4, 400);
+    const int pixels = std::max(static_cast<int>(std::lround(m_letterSize * scale)), 4);
     const float step = lineHeight() + m_style.spacing.y;
     // All outlines lie below all letters, whatever page they are on.
     for (const bool isOutline : {true, false}) {
@@ -260,7 +260,10 @@ void TextLayout::MakeVertices(float scale) {
 }
 
 void TextLayout::Draw(Canvas& canvas, Vec2 topLeft, const Color& tint) {
-    const float scale = canvas.pixelsPerUnit();
+    // Letters that pop up out of the screen are stretched: with their outline they must fit on a page.
+    constexpr float largestLetter = 400;
+    const float most = largestLetter / std::max(m_letterSize, 1.0f);
+    const float scale = std::min(canvas.pixelsPerUnit(), most);
     if (scale <= 0) return;
     // While a text grows or shrinks, letters of a few sizes are stretched; once it rests they are drawn in
     // their true size.
@@ -268,7 +271,7 @@ void TextLayout::Draw(Canvas& canvas, Vec2 topLeft, const Color& tint) {
     const bool isFarOff = scale > m_scale * 1.25f || scale < m_scale / 3;
     m_lastScale = scale;
     if ((isAtRest ? scale != m_scale : isFarOff) || m_pagesVersion != Fonts::Current().pages().version())
-        MakeVertices(isAtRest ? scale : std::exp2(std::ceil(std::log2(scale))));
+        MakeVertices(isAtRest ? scale : std::min(most, std::exp2(std::ceil(std::log2(scale)))));
     const Vec2 place = canvas.SnapToPixel(topLeft);
     for (const Run& run : m_runs) canvas.Quads(run.page, run.vertices, tint, Blend::alpha, place);
 }

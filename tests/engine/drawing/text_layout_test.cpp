@@ -114,6 +114,11 @@ TEST_F(TextLayoutTest, DrawsLettersWithOutlineAndColor) {
         app.fonts().Find("").Draw(letter, 200, 0);
     mesh->style.outline = 30;
     EXPECT_EQ(app.graphics().TakePicture().At(640, y + 2), Rgba(255, 0, 0));
+
+    // A text can pop up out of the screen, with letters that no page could hold.
+    mesh->object().SetLocalScale({16, 16});
+    const Pixels huge = app.graphics().TakePicture();
+    EXPECT_TRUE(std::ranges::any_of(huge.data, [](Rgba pixel) { return pixel != Rgba(0, 0, 0); }));
 }
 
 }  // namespace
