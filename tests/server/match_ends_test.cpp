@@ -31,7 +31,8 @@ struct Side {
     bool isAlone = false;             // the other won't come back
     std::string watchedKey = "none";  // the match that the player can watch
     bool isWatchOver = false;
-    int clocks = 0;  // how often the player has heard how much time is left of a turn
+    bool isForgotten = false;  // the server knows of no match of the player
+    int clocks = 0;            // how often the player has heard how much time is left of a turn
 
     void Say(std::string_view event, RequestArguments data = {}) {
         data.emplace_back("battleKey", matchKey);
@@ -66,7 +67,8 @@ struct MatchEnds : LordAtHome {
         on("matchmakingCanceled",
            [&side](const JsonObject& data) { side.endedBy = data.Get("uid", std::uint64_t{0}); });
         on("checkMultiplayState", [&side](const JsonObject& data) {
-            if (data.Get("state", -1) == 0) side.endedBy = data.Get("uid", std::uint64_t{0});
+            side.isForgotten = data.Get("state", -1) == 0;
+            if (side.isForgotten) side.endedBy = data.Get("uid", std::uint64_t{0});
         });
         on("opponentRetreat",
            [&side](const JsonObject& data) { side.loser = data.Get("retreat", std::uint64_t{0}); });
@@ -310,8 +312,10 @@ TEST_F(MatchEnds, OnlyAFightBringsPoints) {
         b.Say("retreat");
         ASSERT_TRUE(app.WaitUntil([this] { return a.loser == b.uid; }));
         Ask("/competition/start", {{"competitionId", competition}});
+        // The client may not know yet that it has won.
         const Reply reply =
-            Ask("/competition/end", {{"battlemap_id", competition}, {"isWin", true}, {"opponentId", b.uid}});
+            Ask("/competition/end", {{"battlemap_id", competition}, {"isWin", false}, {"opponentId", b.uid}});
+        EXPECT_TRUE(reply.packet().Get("isWin", false));
         EXPECT_EQ(reply.packet().Get("basePoint", -1), isFought ? 20 : 0);
         EXPECT_EQ(reply.packet().Get("rewardTimeBoxId", 0) != 0, isFought);
         EXPECT_EQ(countVictories() - before, isFought ? 1 : 0);
@@ -319,16 +323,91 @@ TEST_F(MatchEnds, OnlyAFightBringsPoints) {
     }
 }
 
-TEST_F(MatchEnds, ADefeatCountsWhetherItIsReportedOrNot) {
+// What no client has reported is counted in the lobby, and before the next search.
+TEST_F(MatchEnds, EachMatchCountsWhetherItIsReportedOrNot) {
+    int before = 0;
+    app.server().Visit([&](World& world) { before = VictoriesOf(world.Of(a.uid)); });
+    const auto see = [&](int points) {
+        app.server().Visit([&](World& world) {
+            EXPECT_EQ(Number(world.Of(a.uid)["competitionInfo"].begin()->second, "point"), points);
+            EXPECT_EQ(VictoriesOf(world.Of(a.uid)), before + 1);
+        });
+    };
+    for (const auto& [loser, points] : {std::pair(&b, 1020), {&a, 990}}) {
+        Meet();
+        GoTo(Step::Battle);
+        EXPECT_TRUE(Order(a, a, 0, ControlType::SelectUnit));
+        loser->Say("retreat");
+        Hear(*loser);
+        Pass(1);
+        for (int i = 0; i < 2; ++i) Ask("/competition/getCompetitionInfo", {{"willEndPreviousBattle", true}});
+        see(points);
+    }
     Meet();
     GoTo(Step::Battle);
     a.Say("retreat");
     Hear(a);
     Pass(1);
     Meet();
-    app.server().Visit([this](World& world) {
-        EXPECT_EQ(Number(world.Of(a.uid)["competitionInfo"].begin()->second, "point"), 970);
-    });
+    see(960);
+}
+
+// A loser who had three heroes left when both clients last agreed doesn't admit the last blows, and fights on
+// alone. Only a player who saw the same until then can still win.
+TEST_F(MatchEnds, AVictoryOutlastsWhatTheLoserSays) {
+    enum class Tells { nothing, somethingElse, theSame };
+    for (const auto& [tells, expected] :
+         {std::pair(Tells::nothing, Win), {Tells::somethingElse, NoGame}, {Tells::theSame, Lose}}) {
+        SCOPED_TRACE(static_cast<int>(tells));
+        Meet();
+        GoTo(Step::Battle);
+        int turn = 0;
+        const auto fight = [&] {
+            SeeMatch([&](World& world, MatchRooms::Match& match) {
+                match.controls.push_back({{"turnIdx", turn}, {"uid", b.uid}});
+                match.turns[turn++].orderedAt = world.Now();
+            });
+        };
+        const auto report = [&](Side& side, int of, int alive, int enemyAlive) {
+            side.Say("checkBattleState",
+                     {{"battleState", ToJson(json::object{{"uid", side.uid},
+                                                          {"turnIdx", of},
+                                                          {"controlStatus", ToInt(ControlStatus::DONE)},
+                                                          {"controlCount", of + 1},
+                                                          {"alive", alive},
+                                                          {"enemyAlive", enemyAlive}})}});
+            Hear(side);
+        };
+        for (int i = 0; i < 4; ++i) {
+            fight();
+            report(a, i, 5, 3);
+            if (i < 2) report(b, i, 3, 5);
+        }
+        a.Say("endBattle", {{"win", true}});
+        Hear(a);
+        for (int i = 2; i < 4 && tells != Tells::nothing; ++i)
+            report(b, i, 3, tells == Tells::theSame ? 5 : 1);
+        for (int i = 0; i < 6; ++i) {
+            Pass(20);
+            fight();
+        }
+        b.Say("endBattle", {{"win", true}});
+        EXPECT_TRUE(app.WaitUntil([&] { return ResultOf(a) != None; }));
+        EXPECT_EQ(ResultOf(a), expected);
+        Pass(1);
+    }
+}
+
+TEST_F(MatchEnds, NobodyStaysInABattleThatTheServerHasForgotten) {
+    for (const char* const message : {"requestMissedControl", "retreat"}) {
+        Meet();
+        GoTo(Step::Battle);
+        app.server().Visit([](World& world) { world.matches.reset(); });
+        a.isForgotten = false;
+        a.Say(message);
+        EXPECT_TRUE(app.WaitUntil([this] { return a.isForgotten; })) << message;
+        Pass(1);
+    }
 }
 
 // A player who falls behind says whatever could keep the turn from ending.

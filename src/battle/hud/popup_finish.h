@@ -7,8 +7,6 @@ class PopupFinish : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
     void ShowFinishPanel(bool isWin);  // shows the end once for each battle
+    void ShowResult() const;           // again, when a server has decided otherwise
     void OnTappingOutSide() override {}
-
-private:
-    void ShowResult() const;
 };

@@ -1,5 +1,6 @@
 #include "pvp/competition/finish_competition.h"
 
+#include "battle/hud/popup_finish.h"
 #include "battle/units/troop_man.h"
 #include "commerce/events/hot_times.h"
 #include "core/battle/running_battle.h"
@@ -22,6 +23,7 @@
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/profile/popup_user_info.h"
 #include "ui/widget_util.h"
 
@@ -113,14 +115,16 @@ engine::Routine FinishCompetition::SendCompetitionEnd() {
         co_await ShowResultFail(reply);
         co_return;
     }
-    bool isFriendly = false;
+    bool isFriendly = false, isNoGame = false;
     const int addUserExp = TakeResult(reply, [&] {
         isFriendly = reply.packet().Get("friendlyBattle", false);
+        isNoGame = reply.packet().Get("noGame", false);
+        TakeVerdict(reply.packet().Get("isWin", isWin()), isNoGame);
         SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
         Util::SetObjectVisible(object().Find("Detail"), true);
         isFriendly ? UpdateFriendlyCompetitionInfo() : UpdateCompetitionInfo(reply.packet());
     });
-    if (!isFriendly) CountGuildMissions(isWin());
+    if (!isFriendly && !isNoGame) CountGuildMissions(isWin());
     CountAchievements(isWin());
     CommonMissionsDistribution::CheckMissions();
     co_await ShowCelebrations(addUserExp);
@@ -131,6 +135,17 @@ engine::Routine FinishCompetition::SendCompetitionEnd() {
     }
     SetButtonsEnable(true);
     if (isFriendly) co_await ReturnToRoom();
+}
+// The server has heard both players, and may have decided otherwise than this client thought.
+void FinishCompetition::TakeVerdict(bool hasWon, bool isNoGame) {
+    if (hasWon == isWin() && !isNoGame) return;
+    TheBattle().lastBattleResult = hasWon ? EnumData::BattleResult::WIN : EnumData::BattleResult::LOSE;
+    FinishBase::ShowFinish();
+    if (const auto* const end = m_trParent ? m_trParent->Get<PopupFinish>() : nullptr) end->ShowResult();
+    if (isNoGame && m_trParent) Util::SetUILabel(m_trParent->Find("Title"), "무효 처리");
+    if (m_trParent) Util::SetObjectVisible(m_trParent->Find("SmT"), !isNoGame);
+    PanelPopupCenterText::Show(isNoGame ? "무효 처리된 대전입니다." : "서버의 판정으로 승패가 바뀌었습니다.",
+                               3);
 }
 // Friends wait in their room. The button tells how much time is left to read the result.
 engine::Routine FinishCompetition::ReturnToRoom() {

@@ -19,6 +19,7 @@ private:
     void GoToCompetitionWar();
     void OnBtnUserInfo();
     engine::Routine SendCompetitionEnd();
+    void TakeVerdict(bool hasWon, bool isNoGame);
     engine::Routine ReturnToRoom();
     void ShowOpponent() const;
     void ShowTier(const Tier* tier) const;

@@ -100,9 +100,11 @@ void PopupMatchMaking::UpdateTime() {
 
 void PopupMatchMaking::CancelMatchmaking() {
     if (m_isFound) return;
-    if (!Match().isConnected()) return ClosePanel();
     m_isCanceling = true;
     Match().SendCancelMatchmaking(false, false);  // the popup closes when the server has confirmed it
+    if (Match().registered()) return;
+    Match().InitBattleStep();
+    ClosePanel();
 }
 // The server ends a search that it can't begin, too.
 void PopupMatchMaking::OnCanceled() {
@@ -129,7 +131,7 @@ void PopupMatchMaking::OnCheckMatchmakingCallback(bool isRunning) {
 void PopupMatchMaking::OnApplicationPause(bool paused) {
     if (!paused) return;
     const bool hasBegun = Match().IsStepGTE(Step::Pick), isFree = Match().isFriendly();
-    Match().SendCancelMatchmaking(hasBegun, hasBegun && !isFree);
+    hasBegun ? Match().SendCancelMatchmaking(true, !isFree) : CancelMatchmaking();
     PanelPopup1BtnConfirm::ShowPopup(
         "알림", !hasBegun ? "상대 찾기가 취소되었습니다."
                 : isFree  ? "매칭이 취소되었습니다."

@@ -264,12 +264,15 @@ void BattlePlayManager::Leave() {
 
 // ---- Controls from the server
 
-// Asks for missed controls after a long silence: the last message may have got lost.
+// Asks for missed controls after a long silence: the last message may have got lost. A viewer first sees the
+// last order carried out, since the answer can be that the battle is over.
 void BattlePlayManager::AskAfterSilence() {
     constexpr double patience = 5;
     const double now = engine::Application::instance().time().sinceStart;
-    if (!Match().isMyActiveBattle() || !runningBattle.isBattleStart || runningBattle.isEndBattle ||
-        now - m_heardAt < patience)
+    const bool isWatching = Match().isWatchingBattle() && !Match().isWatchBattleLoading;
+    if (isWatching && !IsWaitingForOrder()) m_heardAt = now;
+    if (!(isWatching || Match().isMyActiveBattle()) || !runningBattle.isBattleStart ||
+        runningBattle.isEndBattle || now - m_heardAt < patience)
         return;
     m_heardAt = now;
     Match().EmitRequestMissedControl(MatchRecord()->controlIdx());

@@ -123,6 +123,7 @@ void GetInfo(Call& call) {
     MatchRooms::Match* const left = MatchOf(RoomsIn(call.world), call.player.uid);
     if (left && call.arguments.Get("willEndPreviousBattle", false))
         LeaveMatch({call.world, call.sockets}, *left, call.player.uid);
+    if (call.arguments.Get("willEndPreviousBattle", false)) SettleMatches(call);
     const std::string week = SeasonNow(call.world);
     const bool isFirst = !RecordOf(call.player, seasons, week);
     if (isFirst && call.arguments.Get("registerNewSeason", false)) {
@@ -284,11 +285,9 @@ void Count(Holder& player, const MatchRooms::Match& match, bool isWin) {
 // The match server tells the result. The client asks again as long as nobody can say.
 MultiplayBattleResult TakeResult(Call& call, MatchRooms::Match& match) {
     const Line line(call.world, call.sockets);
-    const bool isWin = call.arguments.Get("isWin", false);
-    TellEnd(line, match, call.player.uid, isWin);
+    TellEnd(line, match, call.player.uid, call.arguments.Get("isWin", false));
     const MultiplayBattleResult result = ResultOf(line, match, call.player.uid);
     Require(result != MultiplayBattleResult::None, "undecided");
-    Require(!isWin || result != MultiplayBattleResult::Lose, "they don't agree");
     return result;
 }
 
@@ -430,21 +429,24 @@ const Serves competitions({{"/guild/get_guild_competition_ranking", TellGuild},
 
 bool IsFairWeek(World& world) { return WeekNow(world).isFair; }
 
-void MatchServer::SettleDefeats(World& world, Holder& player) {
+void MatchServer::SettleMatches(Call& call) {
     using enum MultiplayBattleResult;
-    const std::string week = SeasonNow(world);
-    const json::object* const known = ::RecordOf(player, seasons, week);
+    const std::string week = SeasonNow(call.world);
+    const json::object* const known = ::RecordOf(call.player, seasons, week);
     if (!known) return;
-    for (auto* const list : {&RoomsIn(world).finished, &RoomsIn(world).matches})
+    for (auto* const list : {&RoomsIn(call.world).finished, &RoomsIn(call.world).matches})
         for (MatchRooms::Match& match : *list) {
-            if (match.isFriendly || !match.isOver || match.season != week || !IsIn(match, player.uid))
+            if (match.isFriendly || !match.isOver || match.season != week || !IsIn(match, call.player.uid))
                 continue;
-            MatchRooms::Player& own = PlayerOf(match, player.uid);
-            const bool isLost = own.result == Lose || own.result == Retreat || own.result == Disconnected;
-            if (!isLost || std::exchange(own.isPaid, true)) continue;
-            Book(world, player, player[seasons].Change(player[seasons].KeyOf(*known)), match,
-                 ReportedTurn(match));
-            if (match.srl != 0) Keep(world, match);
+            MatchRooms::Player& own = PlayerOf(match, call.player.uid);
+            if (own.result == None || own.result == NoGame || std::exchange(own.isPaid, true)) continue;
+            json::object& season = call.player[seasons].Change(call.player[seasons].KeyOf(*known));
+            Book(call.world, call.player, season, match, ReportedTurn(match));
+            if (own.result == Win && Counts(match, own)) {
+                CountVictory(call);
+                GiveBoxOfVictory(call, Number(season, "tier_grade"));
+            }
+            if (match.srl != 0) Keep(call.world, match);
         }
 }
 

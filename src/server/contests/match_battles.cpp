@@ -16,7 +16,6 @@ using namespace MatchServer;
 using BattlePlay::BattleControl;
 using BattlePlay::ControlType;
 using EnumData::MultiplayBattleResult;
-using EnumData::MultiplayState;
 using EnumData::MultiplayUserState;
 using Multiplay::Step;
 using Player = MatchRooms::Player;
@@ -136,9 +135,12 @@ void Continue(SocketCall& call) {
     CompareTurns(call, match, player.turnIdx);
     if (player.isGoingBack) return;
     // Clients tell nothing of the turns that they catch up on.
-    if (player.wasAway && other.result == MultiplayBattleResult::None &&
-        !std::exchange(player.isExcused, true))
+    const bool goesOn = other.result == MultiplayBattleResult::None;
+    const bool hasMissedTurns = goesOn || Rooms(call).lostAt[player.uid] < other.resultSince;
+    if (player.wasAway && hasMissedTurns && !std::exchange(player.isExcused, true)) {
+        match.isUnclear |= !goesOn && player.statedIn < other.statedIn;
         player.statedIn = std::max(player.statedIn, other.statedIn);
+    }
     if (!std::exchange(player.wasAway, false) ||
         std::exchange(player.cameBackIn, other.turnIdx) == other.turnIdx)
         return;
@@ -256,6 +258,14 @@ void TellViewer(SocketCall& call, std::size_t from) {
     Rooms(call).watchers.erase(call.player.uid);
     call.peer.Emit("finishWatch", {{"reason", ToInt(EnumData::MultiplayWatchEndReason::UserLeaved)}});
 }
+// Answers a client that has missed the end of its match, or fights one that nobody knows any more.
+bool IsOver(SocketCall& call, Match* match) {
+    if (!match)
+        TellNoMatch(call, call.player.uid);
+    else if (match->isOver)
+        TellOver(call, *match, call.player.uid);
+    return !match || match->isOver;
+}
 // A client that asks may have missed more than orders: that the match is over, or that it has begun again. A
 // player who asks is in the battle.
 void TellMissedControls(SocketCall& call) {
@@ -264,12 +274,8 @@ void TellMissedControls(SocketCall& call) {
     Match* const match = rooms.Find(call.data.Get("battleKey", ""));
     if (rooms.watchers.contains(call.player.uid) || (match && !IsIn(*match, call.player.uid)))
         return TellViewer(call, from);
-    Require(match, "no match");
+    if (IsOver(call, match)) return;
     PlayerOf(*match, call.player.uid).heardAt = call.world.Now();
-    if (match->isOver)
-        return call.peer.Emit("checkMultiplayState",
-                              {{"state", ToInt(MultiplayState::MyBattleEnd)},
-                               {"data", ToInt(PlayerOf(*match, call.player.uid).result)}});
     if (rooms.states[call.player.uid] != MultiplayUserState::Battle)
         SetState(call, call.player.uid, MultiplayUserState::Battle);
     if (from > match->controls.size())
@@ -295,7 +301,11 @@ void RelaySticker(SocketCall& call) {
 
 // ---- The end
 
-void Retreat(SocketCall& call) { LeaveMatch(call, OwnMatch(call), call.player.uid); }
+void Retreat(SocketCall& call) {
+    Match* const match = Rooms(call).Find(call.data.Get("battleKey", ""));
+    const bool isKnown = MatchOf(Rooms(call), call.player.uid) || (match && !IsIn(*match, call.player.uid));
+    if (isKnown || !IsOver(call, match)) LeaveMatch(call, OwnMatch(call), call.player.uid);
+}
 void EndBattle(SocketCall& call) {
     Match* const match = Rooms(call).Find(call.data.Get("battleKey", ""));
     Require(match && IsIn(*match, call.player.uid), "no match");
@@ -389,7 +399,9 @@ void CompareStates(SocketCall& call) {
             for (const json::object& each : {own, theirs->second})
                 engine::LogWarning("match " + match.key + " differs: " + ToJson(each));
             if (goesOn) return BeginAgain(call, match);
+            match.isUnclear = true;
         }
+        player.statedIn = std::max(player.statedIn, report.turnIdx);
     }
     if (player.reports.size() > mostReports) player.reports.erase(player.reports.begin());
 }

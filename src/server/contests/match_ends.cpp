@@ -42,9 +42,9 @@ bool IsVictoryLikely(const Match& match, const Player& player, const Player& oth
     const int theirs = StandingOf(match, other);
     return theirs <= few && theirs < StandingOf(match, player);
 }
-// The player's client went on without telling what it saw, so that nobody can say how the battle stood.
-bool HasKeptQuiet(const Player& player, const Player& other) {
-    constexpr int some = 3;  // a slow client may be some turns behind
+// The player's client went on without telling what it saw, so that nobody can say how the battle stood. A
+// slow client may be some turns behind.
+bool HasKeptQuiet(const Player& player, const Player& other, int some = 3) {
     return player.statedIn + some < other.statedIn;
 }
 DateTime LastOrderOf(const Match& match) { return OrderedBefore(match, std::numeric_limits<int>::max()); }
@@ -53,11 +53,18 @@ bool HasGoneOnAfter(const Match& match, const Player& player) {
     return LastOrderOf(match) > player.resultSince;
 }
 
+// By then both clients have told what they saw up to the report of the victory: a turn has ended meanwhile.
+bool HaveBothToldAll(const Line& line, const Match& match, const Player& player) {
+    constexpr int spare = 40;  // a slow client may still show the last blow
+    return SecondsSince(line, player.resultSince) > match.turnTime[0] + spare;
+}
 // Nobody disputes the victory that the player has reported.
 bool IsUndisputed(const Line& line, const Match& match, const Player& player, const Player& other) {
-    constexpr int patience = 10, spare = 40;  // a slow client may still show the last blow
+    constexpr int patience = 10, spare = 40;
     if (SecondsSince(line, player.resultSince) < patience) return false;
-    if (IsVictoryLikely(match, player, other) || HasKeptQuiet(other, player)) return true;
+    if (IsVictoryLikely(match, player, other) || HasKeptQuiet(other, player) ||
+        (HaveBothToldAll(line, match, player) && HasKeptQuiet(other, player, 0)))
+        return true;
     const bool wasBehind = StandingOf(match, player) < StandingOf(match, other);
     // Who fights on gives an order within a turn's time.
     return AbsenceOf(line, other) > (wasBehind ? longestStop : longAbsence) ||
@@ -81,9 +88,10 @@ const Player* JudgeClaims(const Match& match) {
     const bool isInOrder = match.players[0].resultSince <= match.players[1].resultSince;
     const Player &first = match.players[isInOrder ? 0 : 1], &second = match.players[isInOrder ? 1 : 0];
     engine::LogWarning("match " + match.key + ": both say that they have won");
-    if (HasKeptQuiet(second, first)) return &first;
+    if (HasKeptQuiet(second, first, 1)) return &first;  // all but the last turn has been told by then
     if (HasKeptQuiet(first, second)) return &second;
     if (IsVictoryLikely(match, first, second)) return &first;
+    if (match.isUnclear) return nullptr;
     if ((LastOrderOf(match) - first.resultSince).totalSeconds() > longAbsence) return &second;
     const int lead = StandingOf(match, first) - StandingOf(match, second);
     return lead == 0 ? nullptr : lead > 0 ? &first : &second;
@@ -104,6 +112,8 @@ std::optional<Verdict> Judge(const Line& line, const Match& match) {
         return Verdict{a.result == Win ? &a : b.result == Win ? &b : nullptr};
     for (const auto& [player, other] : {std::pair(&a, &b), std::pair(&b, &a)}) {
         if (player->result == Win && IsUndisputed(line, match, *player, *other)) return Verdict{player};
+        if (player->result == Win && match.isUnclear && HaveBothToldAll(line, match, *player))
+            return Verdict{nullptr, NoGame};
         if (player->result == Lose && AbsenceOf(line, *other) > longAbsence) return Verdict{other};
     }
     return std::nullopt;
@@ -115,6 +125,20 @@ Verdict JudgeLeaving(const Line& line, const Match& match, const Player& player,
     if (!HasLeft(line, other)) return {&other, Retreat};
     const bool wasThere = Rooms(line).states[player.uid] == MultiplayUserState::Battle;
     return wasThere ? Verdict{&player, Disconnected} : Verdict{nullptr, NoGame};  // both have left
+}
+
+// Whoever stood worse when the clients can't agree, and lets it happen again on the same day, is barred for a
+// while.
+void BarWhoStoodWorse(const Line& line, const Match& match) {
+    if (match.isFriendly || match.standing[0] == match.standing[1]) return;
+    const std::uint64_t worse = match.players[match.standing[0] < match.standing[1] ? 0 : 1].uid;
+    json::object& note = line.world.Of(worse)["_matches"].ChangeOrAdd(1);
+    const std::string today = DateOf(line.world.Now().date());
+    const bool isSecond = JsonObject(note).Get("undecided_on", "") == today;
+    note["undecided_on"] = today;
+    if (isSecond)
+        Tell(line, worse, "matchmakingCanceled",
+             {{"uid", worse}, {"dodgePaneltyTime", DateOf(Punish(line.world, worse))}});
 }
 
 // ---- Before the battle
@@ -188,6 +212,10 @@ void MatchServer::LeaveMatch(const Line& line, Match& match, std::uint64_t uid, 
              {{"retreat", player.result == Win ? other.uid : uid}, {"noGame", isNoGame}});
 }
 
+void MatchServer::TellOver(const Line& line, Match& match, std::uint64_t uid) {
+    Tell(line, uid, "checkMultiplayState",
+         {{"state", ToInt(MultiplayState::MyBattleEnd)}, {"data", ToInt(PlayerOf(match, uid).result)}});
+}
 void MatchServer::TellEnd(const Line& line, Match& match, std::uint64_t uid, bool isWin) {
     Player& player = PlayerOf(match, uid);
     Require(player.startBattle && OtherOf(match, uid).startBattle, "no battle");
@@ -204,9 +232,8 @@ void MatchServer::EndIfDecided(const Line& line, Match& match) {
     const std::array before{match.players[0].result, match.players[1].result};
     Finish(match, verdict->winner, verdict->ofOthers);
     for (std::size_t i = 0; i < before.size(); ++i)
-        if (before[i] == None)
-            Tell(line, match.players[i].uid, "checkMultiplayState",
-                 {{"state", ToInt(MultiplayState::MyBattleEnd)}, {"data", ToInt(match.players[i].result)}});
+        if (before[i] == None) TellOver(line, match, match.players[i].uid);
+    if (verdict->ofOthers == NoGame) BarWhoStoodWorse(line, match);
 }
 
 EnumData::MultiplayBattleResult MatchServer::ResultOf(const Line& line, Match& match, std::uint64_t uid) {
@@ -216,18 +243,9 @@ EnumData::MultiplayBattleResult MatchServer::ResultOf(const Line& line, Match& m
     return result == Win || result == NoGame ? result : Lose;
 }
 
-// A client can tell anything else than the opponent's, so nobody wins by that. Who stood worse and lets it
-// happen again on the same day is barred for a while.
+// A client can tell anything else than the opponent's, so nobody wins by that.
 void MatchServer::EndUndecided(const Line& line, Match& match) {
     Finish(match, nullptr, NoGame);
     TellBoth(line, match, "battleDesynced", {{"noGame", true}, {"turnIdx", match.agreedTurnIdx}});
-    if (match.isFriendly || match.standing[0] == match.standing[1]) return;
-    const std::uint64_t worse = match.players[match.standing[0] < match.standing[1] ? 0 : 1].uid;
-    json::object& note = line.world.Of(worse)["_matches"].ChangeOrAdd(1);
-    const std::string today = DateOf(line.world.Now().date());
-    const bool isSecond = JsonObject(note).Get("undecided_on", "") == today;
-    note["undecided_on"] = today;
-    if (isSecond)
-        Tell(line, worse, "matchmakingCanceled",
-             {{"uid", worse}, {"dodgePaneltyTime", DateOf(Punish(line.world, worse))}});
+    BarWhoStoodWorse(line, match);
 }

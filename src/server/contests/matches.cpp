@@ -279,7 +279,8 @@ void SearchOpponent(SocketCall& call) {
     RequireSearch(call, penalty == rooms.penalties.end() || penalty->second <= call.world.Now(),
                   "has left a match");
     std::erase_if(rooms.searches, [&](const Search& search) { return search.player.uid == call.player.uid; });
-    SettleDefeats(call.world, call.player);
+    Call settling{call.data, call.world, call.player, call.sockets};
+    SettleMatches(settling);
     Search search{.player = {.uid = call.player.uid, .record = UserRecord(call.player)},
                   .battleId = battleId};
     const Rating rating = RatingOf(call.world, call.player);

@@ -72,6 +72,8 @@ struct MatchRooms {
         DateTime since;           // when the players met, or one of them last decided something
         bool isFriendly = false;  // the match counts for no ranking
         bool isOver = false;
+        // What both saw of the turns before one of them reported his victory differs, or isn't known.
+        bool isUnclear = false;
         std::string season;               // the season in which the match began
         std::set<std::uint64_t> likedBy;  // players who recommend the match
         std::uint64_t srl = 0;            // the match's record in the world; 0 as long as there is none
@@ -145,8 +147,8 @@ struct Rating {
     int mmr = 0;  // the strength by which opponents are chosen
 };
 Rating RatingOf(World& world, Holder& player);
-// Counts the player's defeats in ranked matches that his client hasn't reported.
-void SettleDefeats(World& world, Holder& player);
+// Counts ranked matches whose end the player's client hasn't reported.
+void SettleMatches(Call& call);
 bool AllowsWatch(World& world, std::uint64_t uid);  // others may watch the player's matches
 // Begins a match of two players, without telling them yet.
 MatchRooms::Match& Begin(SocketCall& call, int battleId, json::value fairRule, MatchRooms::Player first,
@@ -174,6 +176,8 @@ void EndBeforeBattle(const Line& line, MatchRooms::Match& match, std::uint64_t u
                      bool isPunished);
 // The player leaves the match, by whichever way: a retreat, the game's end, or another match.
 void LeaveMatch(const Line& line, MatchRooms::Match& match, std::uint64_t uid, bool isDodge = false);
+// Tells the player's client the result of a battle that is over.
+void TellOver(const Line& line, MatchRooms::Match& match, std::uint64_t uid);
 // Takes the report of the player `uid` that the battle has ended.
 void TellEnd(const Line& line, MatchRooms::Match& match, std::uint64_t uid, bool isWin);
 // Ends a match whose clients can't agree on the battle. It counts for nobody.

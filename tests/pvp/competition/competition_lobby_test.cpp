@@ -6,6 +6,7 @@
 #include "engine/widgets/text_input.h"
 #include "modes/played_mode.h"
 #include "net/server_time.h"
+#include "net/socket_io_client.h"
 #include "player/contests/user_competition_stats.h"
 #include "player/goods/user_time_boxes.h"
 #include "player/units/user_unit_groups.h"
@@ -173,6 +174,9 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
     app.Step(100);
     app.SavePicture("competition_battle");
     UserOptions::instance().replayOpenRange = EnumData::UserInfoOpenRange::Guild;
+    // The client takes the retreat for the opponent's. The server's word holds.
+    auto& line = *match.object().Get<SocketIoClient>();
+    line.On("opponentRetreat", {&line, [&](const JsonObject&) { match.SetWin(); }});
     match.Retreat();
     const std::string close = "UI Root/VictoryPanel/Finish_Competition/BottomMenu/BtnClose";
     ASSERT_TRUE(twin.WaitFor([&] {
@@ -181,6 +185,7 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
     }));
     app.Step(50);
     app.SavePicture("competition_result");
+    EXPECT_TRUE(app.stage().Find("UI Root/VictoryPanel/Lose")->IsActive());
     EXPECT_EQ(MyUserData::instance().competitionStats->getLatest()->point, 970)
         << "giving up early costs 30 points";
     app.server().Visit([&](World& world) {

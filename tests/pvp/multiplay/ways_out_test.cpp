@@ -1,10 +1,16 @@
 // Whatever ends a match that can't go on, and wherever its player is by then: he is told why, and gets to the
 // lobby.
+#include "battle/hud/panel_popup_battle_retreat.h"
 #include "core/zorvik_load_indicator.h"
+#include "engine/widgets/label.h"
 #include "pvp/competition/competition_manager.h"
+#include "pvp/competition/friendly_matching_room.h"
+#include "pvp/competition/popup_competition_friendly_await.h"
+#include "pvp/competition/popup_match_making.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/competition_battle.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "server/contests/matches.h"
 #include "server/game_server.h"
 #include "support/logged_in_player.h"
 #include "support/lord_at_home.h"
@@ -25,17 +31,27 @@ struct WaysOut : LordAtHome {
     }
     ~WaysOut() { Competition().SetCompetitionId(0); }
 
-    // Both have set their order, and the client goes to the battle.
-    void GoToBattle() {
+    void Meet() {
         CompetitionBattle::SetBattleMapInfo(competition);
         match.InitBattlePlayData(competition);
         const json::value record{{"users", json::array{{{"uid", opponent}, {"nationName", "Qingliu"}}}}};
         match.battlePlayData->Read(JsonObject(record));
+    }
+    // Both have set their order, and the client goes to the battle.
+    void GoToBattle() {
+        Meet();
         match.GoToStep(Step::Ready);
         ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
     }
     void Hear(const std::string& event, const json::value& data) {
         Ask("/test/tell", {{"event", event}, {"data", ToJson(data)}});
+    }
+    // The open question or notice has these words.
+    bool Says(const std::string& words) {
+        const engine::Object* const popup = app.stage().Find("UI Root/Common_popup_btn2");
+        return popup && std::ranges::any_of(popup->GetAllInChildren<engine::Label>(), [&](const auto* label) {
+                   return label->text().find(words) != std::string::npos;
+               });
     }
     bool IsIn(const char* scene) const {
         return app.activeScene() == scene && !ZorvikLoadIndicator::instance().isLoading();
@@ -60,21 +76,80 @@ TEST_F(WaysOut, LeadFromAnywhereToTheLobby) {
         const char* event;
         json::value data;
         bool isOnMap;  // otherwise the map is still being loaded
-    } cases[] = {{"matchmakingCanceled", {{"uid", opponent}}, false},
-                 {"matchmakingCanceled", {{"uid", opponent}}, true},
-                 {"checkMultiplayState", {{"state", 0}, {"uid", own}}, false},
-                 {"battleDesynced", {{"noGame", true}}, false},
-                 {"opponentRetreat", {{"retreat", own}, {"noGame", true}}, true}};
-    for (const auto& [event, data, isOnMap] : cases) {
+        const char* why;
+    } cases[] = {{"matchmakingCanceled", {{"uid", opponent}}, false, "상대방의 연결이 끊어졌습니다."},
+                 {"matchmakingCanceled", {{"uid", opponent}}, true, "상대방의 연결이 끊어졌습니다."},
+                 {"checkMultiplayState", {{"state", 0}, {"uid", own}}, false, "너무 오래 자리를 비웠습니다."},
+                 {"battleDesynced", {{"noGame", true}}, false, "무효 처리합니다."},
+                 {"opponentRetreat", {{"retreat", own}, {"noGame", true}}, true, "무효 처리된 대전입니다."}};
+    for (const auto& [event, data, isOnMap, why] : cases) {
         SCOPED_TRACE(std::string(event) + (isOnMap ? " on the map" : " while the map is being loaded"));
         GoToBattle();
         if (isOnMap) ASSERT_TRUE(app.WaitUntil([&] { return IsIn("BattleMap"); }));
         Hear(event, data);
         ASSERT_TRUE(app.WaitUntil([&] { return match.isStepInvalid(); }));
+        EXPECT_TRUE(app.WaitUntil([&] { return Says(why); })) << why;
         ASSERT_NO_FATAL_FAILURE(Answer("1btn/btn"));
         ASSERT_TRUE(app.WaitUntil([&] { return IsIn("Competition") && Util::GetInputState(); }));
         EXPECT_EQ(match.step(), Step::None);
     }
+}
+
+// Leaving is a victory once the opponent has gone for good, and a defeat when he comes back while the
+// question is open.
+TEST_F(WaysOut, ARetreatSaysWhatItLeadsTo) {
+    Meet();
+    match.GoToStep(Step::Battle);
+    const auto tell = [&](bool hasLeft) {
+        Hear("multiplayRoomStateChanged", {{"uid", opponent}, {"state", 3}, {"hasLeft", hasLeft}});
+        EXPECT_TRUE(app.WaitUntil([&] { return match.hasOpponentLeft() == hasLeft; }));
+    };
+    tell(true);
+    PanelPopup2Buttons::CreateInstance<PanelPopupBattleRetreat>()->ShowPanel();
+    EXPECT_TRUE(Says("지금 나가면 전투에서 승리합니다."));
+    tell(false);
+    ASSERT_NO_FATAL_FAILURE(Answer("2btn/btn_yes"));
+    EXPECT_TRUE(Says("총 퇴각 시 전투에서 패배하게 됩니다."));
+}
+
+// The client connects anew by itself when the device has changed its network. The server has forgotten the
+// search.
+TEST_F(WaysOut, ASearchOutlastsTheNetwork) {
+    const auto searches = [&](std::size_t count) {
+        return app.WaitUntil([&] {
+            std::size_t known = 0;
+            app.server().Visit([&](World& world) { known = MatchServer::RoomsIn(world).searches.size(); });
+            return known == count;
+        });
+    };
+    PopupMatchMaking::Show();
+    EXPECT_TRUE(searches(1));
+    match.Disconnect();
+    EXPECT_TRUE(searches(0));
+    match.ConnectToMultiplayServer();
+    EXPECT_TRUE(searches(1));
+    EXPECT_TRUE(PopupMatchMaking::isAlive());
+    // It can be left without a line, too.
+    match.Disconnect();
+    Press("CompetitionMatch/Cancel");
+    EXPECT_TRUE(app.WaitUntil([] { return !PopupMatchMaking::isAlive(); }));
+    EXPECT_EQ(match.step(), Step::None);
+}
+
+// Whoever leaves a room while the line is lost can invite somebody into a new one.
+TEST_F(WaysOut, ARoomIsLeftWithoutALine) {
+    std::string before;
+    for (const bool isFirst : {true, false}) {
+        PopupCompetitionFriendlyAwait::InviteUser(opponent);
+        ASSERT_TRUE(app.WaitUntil([] { return !Competition().friendlyMatchingRoomId().empty(); }));
+        EXPECT_NE(std::exchange(before, Competition().friendlyMatchingRoomId()), before);
+        if (!isFirst) break;
+        match.Disconnect();
+        PopupCompetitionFriendlyAwait::LeaveRoom();
+        match.ConnectToMultiplayServer();
+        ASSERT_TRUE(app.WaitUntil([this] { return match.registered(); }));
+    }
+    PopupCompetitionFriendlyAwait::LeaveRoom();
 }
 
 // The lobby waits for the match server behind its loading screen.
