@@ -101,7 +101,6 @@ TEST_F(Runes, AreWornReplacedAndStrengthened) {
     const auto* const toast = app.stage().FindComponent<PanelPopupCenterText>();
     ASSERT_TRUE(toast) << "the hero uses the page seen last now";
     EXPECT_THAT(toast->object().Find("BG/Text")->Get<engine::Label>()->text(), testing::HasSubstr("page 3"));
-    Picture("rune_page_used");
 }
 
 TEST_F(Runes, ComeFromBoxesAndAreDecomposedAndCombined) {
