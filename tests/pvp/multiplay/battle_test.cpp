@@ -374,6 +374,19 @@ public:
         const int turn = UnitTurns().currentUnitTurnIdx;
         EXPECT_TRUE(Watch([&] { return IsInTurn(turn + 6); }));
     }
+    // The same in a match of friends, who fight on another map than this device has chosen last.
+    void ComeBackToFriends() {
+        app.server().Visit([](World& world) {
+            MatchRooms::Match& match = world.matches->matches.back();
+            match.isFriendly = true;
+            match.fairRule = ParseJson(FairRule().ToString());  // one that changes nobody
+        });
+        Match().SetFriendly(true);
+        CompetitionManager::instance().SetCompetitionId(brawl);
+        Match().SetFriendly(false);
+        ComeBack();
+        EXPECT_EQ(CompetitionManager::instance().competitionId(), annihilation);
+    }
     // The client stops, and comes back when the last blow has fallen.
     void ComeBackTooLate() {
         Restart();
@@ -689,7 +702,8 @@ TEST(MatchBattle, BothClientsStrikeTheSameUnit) {
     PlayMatch(annihilation, {.play = &Player::StrikeByHand, .turns = 18});
 }
 TEST(MatchBattle, AStoppedClientComesBackIntoTheMatch) {
-    PlayMatch(annihilation, {.play = &Player::ComeBack, .turns = 14, .isLate = true});
+    PlayMatch(annihilation,
+              {.play = &Player::ComeBackToFriends, .turns = 14, .isLate = true, .isAmongFriends = true});
 }
 TEST(MatchBattle, ShowsItsEndToAPlayerWhoComesBackTooLate) {
     const SampleData data = {cheapSpells};
