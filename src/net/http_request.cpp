@@ -2,6 +2,7 @@
 
 #include "core/build.h"
 #include "core/client_const.h"
+#include "core/looks/common_sounds.h"
 #include "core/restart.h"
 #include "engine/application.h"
 #include "engine/drawing/text.h"
@@ -49,6 +50,11 @@ std::string PacketArrayToPacketString(const RequestArguments& arguments) {
     for (const RequestArgument& argument : arguments)
         text += ",\"" + std::string(argument.name) + "\":" + argument.json;
     return text + '}';
+}
+
+std::array<int, 5> Purse() {
+    const UserInfo& user = *Mine().info;
+    return {user.gold, user.silver(), user.food(), user.stamp(), user.fame()};
 }
 
 // A reply that its reading thread hands to the main thread.
@@ -359,8 +365,11 @@ void HttpRequest::Done(const Context& context) {
         const bool isTracked =
             !isGuildWar || context.url.find("/guildWar/battleWorldJoin") != std::string::npos;
         if (isTracked) PluginManager::BackUpUserData();
+        const auto before = Purse();
         if (reply.packet().Find("myData"))
             engine::Guard("myData", [&] { Mine().Deserialize(reply.packet().Object("myData")); });
+        const bool isPayment = !std::ranges::equal(Purse(), before, std::greater_equal());
+        if (isPayment && context.options.showNetworkIndicator) CommonSounds::instance().PlayPayment();
         if (isTracked && context.url.find("/user/login") == std::string::npos)
             PluginManager::TrackEventByUserData(context.url);
     }

@@ -1,17 +1,26 @@
 #include "core/looks/common_sounds.h"
 
+#include "core/looks/sounds_lib.h"
+
 COMPONENT(CommonSounds)
 
 using engine::SoundManager;
 
-void CommonSounds::Play(const engine::AudioClipPtr& clip) {
+void CommonSounds::PlayPayment() {
+    constexpr int frames = 5;  // whoever has waited for the server's reply goes on within these
+    Play(SoundsLib::m_audioclip_cash_buy14(), frames);
+}
+void CommonSounds::Play(const engine::AudioClipPtr& clip, int frames) {
+    const bool isWaiting = m_waiting.IsRunning();
+    if (isWaiting && frames <= m_framesLeft) return;
     m_clip = clip;
-    if (m_waiting.IsRunning()) return;
+    m_framesLeft = frames;
+    if (isWaiting) return;
     m_effectsBefore = SoundManager::countOfEffects();
     m_waiting = StartRoutine(PlayUnlessOthers());
 }
 engine::Routine CommonSounds::PlayUnlessOthers() {
-    co_await engine::NextFrame();
+    while (m_framesLeft-- > 0) co_await engine::NextFrame();
     if (SoundManager::countOfEffects() == m_effectsBefore) SoundManager::PlaySE(m_clip);
 }
 
