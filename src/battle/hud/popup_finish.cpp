@@ -11,6 +11,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "core/looks/vibrations_lib.h"
+#include "core/zorvik_load_indicator.h"
 #include "data/tables/units.h"
 #include "engine/device/sound.h"
 #include "guild/missions/guild_missions.h"
@@ -128,7 +129,8 @@ static PrefabsLib::Template ResultScreenOf(BattleMode mode) {
 static engine::Routine PlayMusicAfter(engine::AudioClipPtr call) {
     co_await engine::RealSeconds(call ? call->length() : 0);
     BGMPlayer& music = BGMPlayer::instance();
-    if (!music.playingBgm()) music.Play(SoundsLib::GetAudioClip("BGM/Track16"), true);
+    if (!music.playingBgm() && !ZorvikLoadIndicator::instance().isLoading())
+        music.Play(SoundsLib::GetAudioClip("BGM/Track16"), true);
 }
 
 void PopupFinish::ShowFinishPanel(bool isWin) {

@@ -39,6 +39,8 @@ void FinishRelationBattle::Show(engine::Callback<void()> restart, engine::Callba
     screen->m_exit = std::move(exit);
     screen->UpdatePanelUI();
     screen->ShowFinish();
+    engine::SoundManager::PlaySE(
+        SoundsLib::GetEndPopupSoundEffect(true));  // PopupFinish plays it after battles
 }
 
 // ---- The result
@@ -56,7 +58,6 @@ void FinishRelationBattle::UpdatePanelUI() {
     Util::SetUILabel(object().Find("Lose/Desc"),
                      m_wasCompleted ? "이미 성사된 인연입니다.\n관리의 인연 도감에서 확인할 수 있습니다."
                                     : "전투에 패배하여 인연이 성사되지 못했습니다.");
-    engine::SoundManager::PlaySE(SoundsLib::GetAudioClip(isWin() ? "SE/SE_Win" : "SE/SE_Lose"));
     UpdateFaces(*relation);
     const bool isStory = LoadedSceneCheckUtil::isScenarioMap();
     Util::SetObjectVisible(object().Find("Turn"), !isStory);

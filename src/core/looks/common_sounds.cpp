@@ -7,7 +7,7 @@ COMPONENT(CommonSounds)
 using engine::SoundManager;
 
 void CommonSounds::PlayPayment() {
-    constexpr int frames = 5;  // whoever has waited for the server's reply goes on within these
+    constexpr int frames = 6;  // whoever has waited for the server's reply goes on within these
     Play(SoundsLib::m_audioclip_cash_buy14(), frames);
 }
 void CommonSounds::Play(const engine::AudioClipPtr& clip, int frames) {

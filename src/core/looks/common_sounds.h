@@ -4,13 +4,13 @@
 #include "core/singleton.h"
 #include "engine/device/sound.h"
 
-// The sounds of every screen: a button's tap, a popup's opening, a payment. Of those in one frame the last is
+// The sounds of every screen: a button's tap, a popup's opening, a payment. Of those at one time the last is
 // heard, and none when another effect begins meanwhile, so that a screen with a sound of its own needs no
 // care.
 class CommonSounds : public Singleton<CommonSounds> {
 public:
     static void Describe(engine::ComponentClass&) {}
-    void Play(const engine::AudioClipPtr& clip) { Play(clip, 1); }
+    void Play(const engine::AudioClipPtr& clip) { Play(clip, 2); }
     // Is heard rather than the popup that shows what was paid for.
     void PlayPayment();
 
