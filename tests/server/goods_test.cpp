@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "core/enums/items.h"
+#include "core/enums/shops.h"
 #include "data/kinds.h"
 #include "data/level_util.h"
 #include "data/tables/items.h"
@@ -118,12 +121,30 @@ TEST_F(Paying, StoresKeepTheirGoodsUntilTheirTimeIsOver) {
     EXPECT_LT(list("TRADE").size(), trade.size()) << "research brings more offers";
 
     Change([](Holder& player) { player["_pedlar"].ChangeOrAdd(1)["until"] = "2999-01-01 00:00:00"; });
-    EXPECT_THAT(list("PACKMAN"), testing::HasSubstr("2999-01-01"));
+    EXPECT_THAT(list("PACKMAN"),
+                testing::AllOf(testing::HasSubstr("2999-01-01"), testing::HasSubstr("\"price\":420")))
+        << "the pedlar wants seven tenths of what others pay";
     Change([](Holder& player) {
         player["_pedlar"].Change(1)["until"] = "2020-01-01 00:00:00";
         player["_stores"].Change(ToInt(EnumData::ShopMode::PACKMAN) + 1)["validDate"] = "2020-01-01 00:00:00";
     });
     EXPECT_THAT(list("PACKMAN"), testing::HasSubstr("\"items\":[]"));
+}
+
+TEST_F(Paying, ABoxOfChosenTreasuresHoldsSixDifferentOnes) {
+    constexpr int box = 9700031;
+    for (int tries = 0; tries < 20; ++tries) {
+        ASSERT_TRUE(Ask("/selectbox/refreshSelectBox", {{"cashshop_id", box}}).success());
+        Change([](Holder& player) {
+            const json::object& dealt = *player["selectBoxes"].First("cashshop_id", box);
+            std::set<int> ids;
+            for (const JsonObject reward : JsonObject(dealt).Array("rewards"))
+                ids.insert(reward.Get("itemID", 0));
+            EXPECT_EQ(ids.size(), 6u);
+            player["selectBoxes"].Change(player["selectBoxes"].KeyOf(dealt))["selectbox_status"] =
+                ToInt(EnumData::SelectBoxStatus::Purchase);
+        });
+    }
 }
 
 TEST_F(Paying, ANewcomerFindsAllThatAnArcherNeedsForTheFirstReinforcement) {

@@ -135,4 +135,9 @@ TEST_F(OffersTest, WhatIsPaidInAMonthBringsGifts) {
         Buy(*event.Find("Products/Grid")->Child(0));
         EXPECT_EQ(countLetters(), 1);
     }
+    app.server().Visit([&](World& world) {
+        EXPECT_TRUE(std::ranges::any_of(world.Of(player.info->uid)["_mails"], [](const auto& mail) {
+            return JsonObject(mail.second).Get("message", "").starts_with("이미 가지고 계신 선물");
+        })) << "the letter says why it brings something else";
+    });
 }
