@@ -232,8 +232,9 @@ TEST(BattleHud, TheOrderOfUnitsFollowsTheTurns) {
         order.push_back(TroopMan::instance().GetUnitID2Units(unitId).at(0));
     order.push_back(nullptr);  // a pair that has nobody left
     UIComponents::instance().SetVisible("UnitOrderPanel", true);
-    scene.Press(buttons + "UnitOrderPanel/Title");
+    scene.app.Step(2);
     scene.app.SavePicture("hud_order");
+    scene.Press(buttons + "UnitOrderPanel/Title");
     const engine::Object& cards = *scene.app.stage().Find(buttons + "UnitOrderPanel/Order");
     ASSERT_EQ(cards.childCount(), 4);
 
