@@ -92,8 +92,8 @@ engine::Routine PopUpDialog::Say(StoryView::Line line) {
     if (!window) co_return;
     object->SetParent(Util::GetUIRoot(), false);
     const bool isAside = isStoryMap && !line.staysInPlace;
-    const bool hasSpeakers = isStoryMap || LoadedSceneCheckUtil::isBattleState();
-    const bool isAbove = hasSpeakers && place.y < 0.35f && !line.staysInPlace;
+    const bool isOnMap = line.speaker && (isStoryMap || LoadedSceneCheckUtil::isBattleState());
+    const bool isAbove = isOnMap && place.y < 0.35f && !line.staysInPlace;
     if (auto* const box = Util::GetSpecificComponent<engine::Widget>(object, "Window")) {
         constexpr float margin = 8, high = 112, low = -198;  // high is below the switches at the top
         const float room = (Util::GetUIRoot()->Get<engine::UIRoot>()->View().width - box->width()) / 2;
