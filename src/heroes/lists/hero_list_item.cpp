@@ -71,8 +71,9 @@ void HeroListItem::ShowHero() const {
     const bool isGuildWar = TheBattle().isGuildWarMode();
     Util::SetUILabel(
         object().Find("Sort"),
-        sorting == SortType::NAME
-            ? LocalizedText()
+        sorting == SortType::NAME ? LocalizedText()
+        : sorting == SortType::LEV
+            ? LocalizedText("LV.{0}", hero.level())
             : LocalizedText("{0} {1}", LocalizedText(Util::GetSortingLabel(sorting)).Build(),
                             LocalizedText(isGuildWar ? Util::GetGuildWarSortingValue(hero, sorting)
                                                      : Util::GetSortingValue(hero, sorting))
