@@ -204,8 +204,11 @@ void MultiplayManager::EmitSocketMessage(std::string_view event, const RequestAr
     }
 }
 
+static std::uint64_t registeredUid = 0;  // the player of the latest registration
+
 void MultiplayManager::Register() {
     const UserInfo& player = *Mine().info;
+    registeredUid = player.uid;
     EmitSocketMessage("register", {{"uid", player.uid},
                                    {"nationName", player.nationName},
                                    {"faceUnitID", player.VisibleFaceUnitID()},
@@ -344,6 +347,7 @@ void MultiplayManager::OnApplicationPause(bool paused) {
                                      }});
 }
 void MultiplayManager::OnApplicationQuit() {
-    if (isConnected() && MyUserData::hasInstance()) DisconnectByQuit();
+    // The player's data goes before this manager, so EmitSocketMessage would say nothing any more.
+    if (isConnected()) m_socket->Emit("disconnectByQuit", {{"uid", registeredUid}});
     Singleton::OnApplicationQuit();
 }

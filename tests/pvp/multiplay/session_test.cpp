@@ -548,6 +548,14 @@ TEST_F(HostileOpponent, CanBeMetAgainAfterLeaving) {
     EXPECT_TRUE(app.WaitUntil([this] { return match.IsStepComplete(Step::Match) && !theirKey.empty(); }));
 }
 
+// Whoever closes the game doesn't let the opponent wait for his line.
+TEST_F(HostileOpponent, HearsAtOnceThatThePlayerHasClosedTheGame) {
+    bool hasHeard = false;
+    opponent.On("matchmakingCanceled", {&opponent, [&](const JsonObject&) { hasHeard = true; }});
+    app.stage().TellQuit();
+    EXPECT_TRUE(app.WaitUntil([&] { return hasHeard; }));
+}
+
 // Whoever enters the lobby has left the match before, and can search again.
 TEST_F(HostileOpponent, WinsWhenThePlayerEntersTheLobby) {
     BeginBattle([](MatchRooms::Match& fought) { fought.controls.push_back({{"turnIdx", 0}}); });
