@@ -12,6 +12,17 @@
 
 namespace engine {
 
+// Whether frames wait for what goes on beside them: work here, web requests, and what sockets have still to
+// say. A test whose frames do so sees the same thing in the same frame each time.
+inline bool framesWait = false;
+
+template <std::invocable Call>
+std::future<std::invoke_result_t<Call&>> Begin(Call call) {
+    auto work = std::async(std::launch::async, std::move(call));
+    if (framesWait) work.wait();
+    return work;
+}
+
 template <class T>
 bool IsReady(const std::future<T>& work) {
     return work.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
@@ -19,7 +30,7 @@ bool IsReady(const std::future<T>& work) {
 
 template <std::invocable Call>
 RoutineOf<std::invoke_result_t<Call&>> InBackground(Call call) {
-    auto work = std::async(std::launch::async, std::move(call));
+    auto work = Begin(std::move(call));
     co_await Until([&work] { return IsReady(work); });
     co_return work.get();
 }

@@ -223,9 +223,7 @@ engine::RoutineOf<bool> DownloadProcessor::DownloadAndUnpack(const PatchPlan& pl
             co_return false;
         }
         before = package;
-        if (package)
-            unpacking =
-                std::async(std::launch::async, [=, package = *package] { return Unpack(file, package); });
+        if (package) unpacking = engine::Begin([=, package = *package] { return Unpack(file, package); });
     }
     if (count > 0) TellViews(&IPatchView::DecompressCount, count, count);
     co_return true;

@@ -10,6 +10,7 @@
 #include "core/clock.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/zorvik_load_indicator.h"
+#include "engine/background.h"
 #include "engine/device/collider.h"
 #include "engine/drawing/camera.h"
 #include "engine/widgets/button.h"
@@ -19,7 +20,6 @@
 #include "engine/widgets/text_input.h"
 #include "engine/widgets/ui_root.h"
 #include "net/http_request.h"
-#include "patch/patcher.h"
 #include "player/my_user_data.h"
 #include "pvp/competition/popup_match_making.h"
 #include "pvp/multiplay/multiplay_manager.h"
@@ -116,8 +116,11 @@ RestlessPlayer::RestlessPlayer(unsigned seed, const std::string& beginning)
       m_beginning(beginning == "ruler" ? "lord" : beginning),
       m_pictures("restless-" + std::to_string(seed) + beginning + '-'),
       m_isToRule(beginning == "ruler"),
-      m_now(*DateTime::Make(2026, 1, 5, 3, 0, 0) + TimeSpan::FromDays(seed % 360)) {}
+      m_now(*DateTime::Make(2026, 1, 5, 3, 0, 0) + TimeSpan::FromDays(seed % 360)) {
+    framesWait = true;
+}
 RestlessPlayer::~RestlessPlayer() {
+    framesWait = false;
     m_app.reset();
     ::unsetenv("CLIENT_BEGINNING");
     SetUtcNow(DateTime::MinValue);
@@ -127,12 +130,12 @@ RestlessPlayer::~RestlessPlayer() {
 
 void RestlessPlayer::Step(int frames, double seconds) {
     for (int i = 0; i < frames && !m_app->IsQuitting(); ++i) {
-        m_app->web().WaitForAnswer(1);  // so that each answer comes in the same frame
         m_now = m_now + TimeSpan::FromSeconds(seconds);
         SetUtcNow(m_now);
         if (m_opponent)
             std::this_thread::sleep_for(std::chrono::duration<double>(seconds));  // who can't hurry
         m_app->Step(1, seconds);
+        m_app->web().WaitForAnswer(10);  // so that the server has counted what this frame has asked
     }
 }
 
@@ -145,7 +148,6 @@ bool RestlessPlayer::WaitUntilFree() {
     const DateTime begin = m_now;
     const auto realEnd = std::chrono::steady_clock::now() + std::chrono::seconds(30);
     while (!IsFree() && !m_app->IsQuitting()) {
-        m_app->web().WaitForAnswer(0.002);
         Step(1);
         const auto* const pause = m_app->stage().FindComponent<PopupGamePause>();
         if (pause && pause->object().IsActive()) m_app->Tap(Vec2{640, 300});
@@ -304,7 +306,7 @@ void RestlessPlayer::Repeat(const std::string& diary) {
             }
         }
     }
-    m_app->SavePicture("restless");
+    KeepPicture(*m_app, "restless");
     End(false);
 }
 
@@ -446,12 +448,7 @@ void RestlessPlayer::Perform(Deed& deed) {
         m_app->PressKey(Key::Escape);
     } else if (deed.kind == "watch") {
         // The computer's battles go on for up to a minute.
-        for (int i = 0; i < 60 || (i < 600 && IsInBattle() && !BattlePlayer::IsTurn()); ++i) {
-            m_app->web().WaitForAnswer(0.001);
-            // Content is unpacked beside the frames, which would be over long before.
-            if (Patcher::instance()) std::this_thread::sleep_for(std::chrono::milliseconds(2));
-            Step(3);
-        }
+        for (int i = 0; i < 60 || (i < 600 && IsInBattle() && !BattlePlayer::IsTurn()); ++i) Step(3);
     } else if (deed.kind == "fight") {
         BattlePlayer(*m_app).ActOnce();
     } else if (deed.kind == "drag") {
@@ -608,7 +605,7 @@ void RestlessPlayer::Complain(const std::string& what, bool isError) {
     for (const std::string& deed : m_lastDeeds) fault += "\n    " + deed;
     m_faults.push_back(fault);
     if (isError) m_errors.push_back(fault);
-    m_app->SavePicture(m_pictures + std::to_string(m_faults.size()));
+    KeepPicture(*m_app, m_pictures + std::to_string(m_faults.size()));
     std::printf("FAULT %s\n", fault.c_str());
     std::fflush(stdout);
 }

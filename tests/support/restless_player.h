@@ -28,8 +28,7 @@ class SecondClient;
 class RestlessPlayer {
 public:
     // `beginning` is that of CLIENT_BEGINNING, or "ruler": a lord who holds the whole land, so that
-    // nothing is closed. The same seed leads to the same day, the same luck and nearly the same deeds:
-    // downloads, matches and the chat take their own time.
+    // nothing is closed. The same seed leads to the same days and deeds, unless the player meets others.
     RestlessPlayer(unsigned seed, const std::string& beginning);
     ~RestlessPlayer();
 

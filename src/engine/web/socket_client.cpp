@@ -7,6 +7,7 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/background.h"
 #include "engine/log.h"
 #include "engine/objects/owned.h"
 
@@ -32,7 +33,7 @@ public:
         m_stopping = true;
         Wake();
         std::unique_lock lock(m_mutex);
-        if (m_over.wait_for(lock, std::chrono::milliseconds(200), [this] { return m_isOver; })) return;
+        if (m_changed.wait_for(lock, std::chrono::milliseconds(200), [this] { return m_isOver; })) return;
         m_ended = true;
         lock.unlock();
         Wake();
@@ -48,6 +49,17 @@ public:
     void Close() {
         m_closing = true;
         Wake();
+    }
+    // Waits for the echo of a ping, which comes after all that the server has said until then.
+    void WaitForEcho() {
+        {
+            const std::lock_guard lock(m_mutex);
+            m_ping = Ping::wanted;
+        }
+        Wake();
+        std::unique_lock lock(m_mutex);
+        m_changed.wait_for(lock, std::chrono::seconds(10),
+                           [this] { return m_ping == Ping::none || m_ended; });
     }
     NewsList TakeNews() {
         const std::lock_guard lock(m_mutex);
@@ -76,7 +88,7 @@ private:
         }
         const std::lock_guard lock(m_mutex);
         m_isOver = true;
-        m_over.notify_all();
+        m_changed.notify_all();
     }
     void Wake() {
         const std::lock_guard lock(m_mutex);
@@ -114,6 +126,8 @@ private:
     void End(std::string error) {
         if (!m_ended) Tell(News::closed, std::move(error));
         m_ended = true;
+        const std::lock_guard lock(m_mutex);
+        m_changed.notify_all();
     }
 
     static int Handle(lws* connection, lws_callback_reasons reason, void*, void* data, std::size_t size) {
@@ -145,6 +159,12 @@ private:
             case LWS_CALLBACK_CLIENT_CONNECTION_ERROR:
                 End(data.empty() ? "no connection" : std::string(data));
                 break;
+            case LWS_CALLBACK_CLIENT_RECEIVE_PONG: {
+                const std::lock_guard lock(m_mutex);
+                m_ping = Ping::none;
+                m_changed.notify_all();
+                break;
+            }
             case LWS_CALLBACK_WS_PEER_INITIATED_CLOSE:
                 m_closing = true;
                 break;
@@ -162,6 +182,11 @@ private:
         std::string text;
         {
             const std::lock_guard lock(m_mutex);
+            if (m_outgoing.empty() && !m_closing && m_ping == Ping::wanted) {
+                m_ping = Ping::sent;
+                unsigned char frame[LWS_PRE] = {};
+                return lws_write(m_connection, frame + LWS_PRE, 0, LWS_WRITE_PING) >= 0;
+            }
             if (m_outgoing.empty()) return !m_closing;
             text = std::move(m_outgoing.front());
             m_outgoing.erase(m_outgoing.begin());
@@ -187,7 +212,8 @@ private:
     std::vector<std::string> m_outgoing;
     NewsList m_news;
     bool m_isOver = false;
-    std::condition_variable m_over;
+    enum class Ping { none, wanted, sent } m_ping = Ping::none;
+    std::condition_variable m_changed;
 };
 
 SocketClient::SocketClient(const std::string& url, Handlers handlers)
@@ -198,6 +224,7 @@ void SocketClient::Send(std::string_view text) { m_link->Send(text); }
 void SocketClient::Close() { m_link->Close(); }
 
 void SocketClient::Step() {
+    if (framesWait) m_link->WaitForEcho();
     const Ref<SocketClient> self = this;
     const Handlers handlers = m_handlers;  // the handlers may destroy this object
     for (const auto& [news, text] : m_link->TakeNews()) {

@@ -7,6 +7,7 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/background.h"
 #include "engine/drawing/text.h"
 #include "engine/files/files.h"
 #include "engine/log.h"
@@ -165,7 +166,7 @@ public:
     void WaitForFinished(double seconds) {
         std::unique_lock lock(m_mutex);
         m_finishedOne.wait_for(lock, std::chrono::duration<double>(seconds),
-                               [this] { return !m_finished.empty() || m_running == 0; });
+                               [this] { return (!m_finished.empty() && !framesWait) || m_running == 0; });
     }
 
 private:
@@ -391,6 +392,7 @@ WebCall Web::Send(WebRequest request, Answered answered) {
 
 void Web::Step() {
     if (!m_worker) return;
+    if (framesWait) m_worker->WaitForFinished(10);
     for (const auto& transfer : m_worker->TakeFinished()) {
         if (transfer->done) continue;  // aborted
         transfer->answer = std::move(transfer->arriving);
