@@ -2,6 +2,7 @@
 
 #include "core/build.h"
 #include "core/central_timer.h"
+#include "core/of_player.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/application.h"
 #include "engine/drawing/texture.h"
@@ -41,8 +42,9 @@ Routine Restart::Sweep() {
             std::ranges::find(spared, root.get(), &Ref<Object>::get) == spared.end())
             root->Destroy();
     }
-    Steps<RestartStep>::Run(RestartStep::clearStoreCache, RestartStep::forgetWorldMap);
+    Steps<RestartStep>::Run(RestartStep::dropServerSetting, RestartStep::leaveClassicMode);
     co_await NextFrame();
+    ValueOfPlayer::ForgetAll();  // now that nobody is left to write there
     Textures::Current().ReleaseUnused();
     Application::instance().LoadScene("Entrance");
 }

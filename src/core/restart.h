@@ -20,11 +20,9 @@ enum class RestartStep {
     dropMyUserData,
     clearGuildData,
     // In the scene "Restart", once all objects are marked to go:
-    clearStoreCache,
     dropServerSetting,
     clearLocalisation,
     leaveClassicMode,
-    forgetWorldMap,
     count
 };
 

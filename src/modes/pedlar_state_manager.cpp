@@ -46,7 +46,7 @@ static std::shared_ptr<UserInstance> NewOne() {
 }
 
 bool PedlarStateManager::TakePedlarToTell() {
-    return std::exchange(isPedlarUntold, false) && GetActivePackManUserInstance();
+    return std::exchange(*isPedlarUntold, false) && GetActivePackManUserInstance();
 }
 
 static engine::Routine Check(bool forcibly) {

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "core/date_time.h"
+#include "core/of_player.h"
 #include "data/tables/instances.h"
 #include "engine/objects/routine.h"
 
@@ -23,7 +24,7 @@ std::shared_ptr<UserInstance> GetPedlarUserInstance();
 inline bool newPedlarInstanceOpened = false;
 // The player reads a battle's result before hearing of the pedlar who has appeared, and may fight again
 // first.
-inline bool isPedlarUntold = false;
+inline OfPlayer<bool> isPedlarUntold;
 bool TakePedlarToTell();  // whether the player is to hear of him now, if he is still there
 engine::Routine CheckPedlarConditionAndProcess();
 engine::Routine CheckPedlarFocibly();  // asks the server again, whatever it has told before

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/central_timer.h"
+#include "core/of_player.h"
 #include "support/logged_in_player.h"
 #include "support/step_stand_in.h"
 
@@ -11,6 +12,11 @@ using namespace engine;
 namespace {
 
 struct Clerk : Singleton<Clerk> {};
+
+OfPlayer<std::string> note;
+struct Writer : Component {
+    void OnDestroyed() override { note = "for the same player"; }
+};
 
 std::string steps;
 
@@ -26,6 +32,7 @@ TEST(Restart, ClearsTheHouseAndBeginsAnew) {
     const Ref<Object> screen = app.stage().Create("screen");
     const Ref<Object> kept = app.stage().Create("kept");
     kept->KeepAcrossScenes();
+    kept->Add<Writer>();
     const Ref<Object> service = app.stage().Create("service of the platform");
     service->KeepAcrossScenes();
     Restart::AddDontDestroyGameObject(service);
@@ -43,4 +50,5 @@ TEST(Restart, ClearsTheHouseAndBeginsAnew) {
     EXPECT_FALSE(kept);
     EXPECT_FALSE(Clerk::HasInstance());
     EXPECT_TRUE(service);
+    EXPECT_EQ(*note, "") << "the next player reads what the former one has left";
 }

@@ -1,11 +1,16 @@
 #include "support/test_application.h"
 
+#include <gtest/gtest.h>
+
 #include <chrono>
+#include <cstdlib>
 #include <thread>
 
 #include "core/battle/running_battle.h"
 #include "core/battle/running_match.h"
 #include "core/battle/running_script.h"
+#include "core/of_player.h"
+#include "core/texts/languages.h"
 #include "core/texts/localization.h"
 #include "engine/device/collider.h"
 #include "engine/drawing/camera.h"
@@ -17,11 +22,23 @@
 #include "engine/widgets/ui_root.h"
 #include "net/server_setting.h"
 #include "server/game_server.h"
+#include "support/inspection.h"
 #include "ui/construction.h"
 #include "ui/input_state.h"
 #include "ui/network_indicator.h"
 
 using namespace engine;
+
+// Sets the language and the shape that LOOK names. Some tests fail then, since they know a text or a place.
+static void LookAsTold() {
+    char language[16] = {};
+    int width = 0, height = 0;
+    if (std::sscanf(Look().c_str(), "%15[^-]-%dx%d", language, &width, &height) != 3) return;
+    Application::instance().graphics().SetResolution(width, height);
+    Localization::Load();
+    Localization::SetLanguage(Util::GetLanguageByFullLanguageName(language));
+    Localization::Reload();
+}
 
 TestApplication::TestApplication(std::vector<std::filesystem::path> contentFolders)
     : TestApplication(std::move(contentFolders), path(), std::make_shared<double>(0)) {}
@@ -40,8 +57,10 @@ TestApplication::TestApplication(std::vector<std::filesystem::path> contentFolde
     runningBattle = {};
     runningMatch = {};
     runningScript = {};
+    ValueOfPlayer::ForgetAll();
     Util::ClearInputState();
     Localization::Clear();
+    LookAsTold();
 }
 
 TestApplication::~TestApplication() = default;
@@ -145,7 +164,17 @@ void TestApplication::Compose(std::initializer_list<std::string_view> steps) {
 }
 
 void TestApplication::SavePicture(const std::string& name) {
-    const std::filesystem::path folder = SOURCE_FOLDER "/build/pictures";
-    std::filesystem::create_directories(folder);
-    graphics().SavePicture((folder / (name + ".png")).string());
+    const auto faults = [this] {
+        const Object* const root = stage().Find("UI Root");
+        std::vector<std::string> found = root ? Inspect(*this, *root) : std::vector<std::string>();
+        // Tests open lists over other buttons, and look at results whose buttons come with the server's
+        // reply.
+        std::erase_if(found, [](const std::string& fault) {
+            return fault.starts_with("covered") || fault.starts_with("off the screen");
+        });
+        return found;
+    };
+    if (!faults().empty()) Step(60);  // what is still on its way into the picture arrives
+    KeepPicture(*this, name);
+    for (const std::string& fault : faults()) ADD_FAILURE() << name << ": " << fault;
 }

@@ -71,13 +71,13 @@ void KivPlacement::Deserialize(const JsonObject& placement) {
     std::vector<Banner> banners;
     placement.Read("bannerList", banners);
     for (Banner& banner : banners)
-        if (!banner.imgList.empty()) ms_bannerQueue.push_back(std::move(banner));
+        if (!banner.imgList.empty()) ms_bannerQueue->push_back(std::move(banner));
 }
 
 void KivPlacement::DequeueBanner() {
-    while (!ms_bannerQueue.empty()) {
-        Banner banner = std::move(ms_bannerQueue.front());
-        ms_bannerQueue.pop_front();
+    while (!ms_bannerQueue->empty()) {
+        Banner banner = std::move(ms_bannerQueue->front());
+        ms_bannerQueue->pop_front();
         if (engine::Stored().GetText(HiddenKey(banner)) == Today()) continue;
         auto* const popup = Util::InstantiateOnUIRoot<KivPlacement>(PrefabsLib::kivPlacement());
         if (!popup) return;

@@ -5,6 +5,7 @@
 #include <deque>
 
 #include "core/json.h"
+#include "core/of_player.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 namespace KivUI {
@@ -49,6 +50,6 @@ private:
     void ClosePanelImpl() override;
 
     KivUI::Banner m_banner;
-    static inline std::deque<KivUI::Banner> ms_bannerQueue;
+    static inline OfPlayer<std::deque<KivUI::Banner>> ms_bannerQueue;
     static inline engine::Ref<KivPlacement> ms_shown;
 };

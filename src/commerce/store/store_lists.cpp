@@ -3,7 +3,7 @@
 #include "commerce/store/refresh_cost.h"
 #include "core/build.h"
 #include "core/features.h"
-#include "core/restart.h"
+#include "core/of_player.h"
 #include "data/kinds.h"
 #include "data/period.h"
 #include "data/tables/guilds.h"
@@ -20,9 +20,8 @@ using EnumData::ShopMode;
 
 namespace {
 
-std::map<ShopMode, StoreLists::List> fetched;
+OfPlayer<std::map<ShopMode, StoreLists::List>> fetched;
 int marketLevel = 0;  // the level of the market's technology when the market's list came
-const bool clears = Steps<RestartStep>::Fill(RestartStep::clearStoreCache, [] { fetched.clear(); });
 
 int MarketLevel() { return Features::Manager::GetTechLevel(Ids::market, 0); }
 
@@ -81,12 +80,12 @@ namespace StoreLists {
 bool List::IsOver() const { return validDate < ServerTime::Now(); }
 
 const List* Find(ShopMode mode) {
-    if (mode == ShopMode::SELL) return &(fetched[mode] = {GetStoreSellItemList()});
-    if (mode == ShopMode::MATERIAL) return &(fetched[mode] = {GetMaterialList()});
-    if (mode == ShopMode::GUILD) return &(fetched[mode] = {GetGuildList(), EndOfMonth()});
+    if (mode == ShopMode::SELL) return &((*fetched)[mode] = {GetStoreSellItemList()});
+    if (mode == ShopMode::MATERIAL) return &((*fetched)[mode] = {GetMaterialList()});
+    if (mode == ShopMode::GUILD) return &((*fetched)[mode] = {GetGuildList(), EndOfMonth()});
     if (mode == ShopMode::MARKET && MarketLevel() != marketLevel) return nullptr;
-    const auto found = fetched.find(mode);
-    if (found == fetched.end()) return nullptr;
+    const auto found = fetched->find(mode);
+    if (found == fetched->end()) return nullptr;
     // The pedlar who comes next has other goods.
     const bool isAway = !PedlarStateManager::IsShopOpen() || found->second.IsOver();
     return mode == ShopMode::PACKMAN && isAway ? nullptr : &found->second;
@@ -115,7 +114,7 @@ void Take(const JsonObject& packet) {
         marketLevel = MarketLevel();
         std::ranges::stable_sort(list.items, {}, [](const StoreItem& entry) { return entry.item->id; });
     }
-    fetched[mode] = std::move(list);
+    (*fetched)[mode] = std::move(list);
 }
 
 bool IsActivatedShopMode(ShopMode mode) {

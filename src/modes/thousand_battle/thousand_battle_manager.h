@@ -7,6 +7,7 @@
 #include "core/date_time.h"
 #include "core/enums/items.h"
 #include "core/json.h"
+#include "core/of_player.h"
 
 class Reply;
 struct ThousandBattle;
@@ -46,8 +47,8 @@ private:
 class ThousandBattleManager {
 public:
     static ThousandBattleManager& instance() {
-        static ThousandBattleManager manager;
-        return manager;
+        static OfPlayer<ThousandBattleManager> manager;
+        return *manager;
     }
     ThousandBattleInfo currentInfo;
     std::string jsonThousandBattleInfo;  // the server's JSON, kept for the battle's save

@@ -8,6 +8,7 @@
 #include "core/enum.h"
 #include "core/enums/units.h"
 #include "core/json.h"
+#include "core/of_player.h"
 #include "engine/objects/callback.h"
 #include "player/units/user_unit_groups.h"
 
@@ -44,8 +45,8 @@ struct AnnihilationWarMatchInfo {
 class AnnihilationWarManager {
 public:
     static AnnihilationWarManager& instance() {
-        static AnnihilationWarManager manager;
-        return manager;
+        static OfPlayer<AnnihilationWarManager> manager;
+        return *manager;
     }
     AnnihilationWarMatchInfo matchInfo;
     int selectedAnnihilationWarId = 0;  // AnnihilationWars id

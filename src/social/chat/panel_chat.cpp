@@ -86,7 +86,7 @@ void PanelChat::ShowPanelImpl() {
                                       }};
         }
     Util::SetObjectVisible(object().Find("Locale"), options.chatRoomLocaleEnabled);
-    if (whisperName()) whisperName()->SetValue(m_whisperToName);
+    if (whisperName()) whisperName()->SetValue(*m_whisperToName);
     SetChatType(m_chatType);
     ReadRecords();
 }
@@ -236,7 +236,7 @@ void PanelChat::OnBtnChatOption() {
 
 engine::TextInput* PanelChat::input() const {
     return Util::GetSpecificComponent<engine::TextInput>(&object(),
-                                                         "Inputs/" + std::string(EnumName(m_chatType)));
+                                                         "Inputs/" + std::string(EnumName(*m_chatType)));
 }
 engine::TextInput* PanelChat::whisperName() const {
     return Util::GetSpecificComponent<engine::TextInput>(&object(), "Name");
@@ -351,7 +351,7 @@ engine::Routine PanelChat::Send() {
     if (areStickers ? message.empty() : !Util::IsValidMessage(message, letters)) co_return;
     if (type == ChatType::Whisper) {
         m_whisperToName = whisperName() ? whisperName()->value() : "";
-        if (m_whisperToName == player.info->nationName) {
+        if (*m_whisperToName == player.info->nationName) {
             PanelPopupCenterText::Show("자신에게는 귓속말을 보낼 수 없습니다.", 1);
             co_return;
         }

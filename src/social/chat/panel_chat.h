@@ -2,6 +2,7 @@
 // something. It is found under the name "Chat", and resumes where it was left.
 #pragma once
 
+#include "core/of_player.h"
 #include "social/chat/chat_lines.h"
 #include "social/chat/chatting.h"
 #include "ui/ui_reuse_grid.h"
@@ -61,9 +62,9 @@ private:
     engine::Routine Block(std::uint64_t uid, std::string name, int messageIndex);
 
     // Static members keep their values across scenes.
-    static inline ChatType m_chatType = ChatType::Channel;  // the receivers of the next message
-    static inline ChatType m_tabType = ChatType::Channel;   // the tab: all messages, whispers or the guild's
-    static inline std::string m_whisperToName;
+    static inline OfPlayer<ChatType> m_chatType;  // the receivers of the next message
+    static inline OfPlayer<ChatType> m_tabType;   // the tab: all messages, whispers or the guild's
+    static inline OfPlayer<std::string> m_whisperToName;
 
     Chatting::Records m_records;  // records of the current tab
     bool m_isDirty = false;

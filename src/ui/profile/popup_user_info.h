@@ -1,6 +1,7 @@
 // The profile of a player, whom the game calls a nation: a head, and tabs about heroes, nation and battles.
 #pragma once
 
+#include "core/of_player.h"
 #include "net/http_request.h"
 #include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "ui/zorvik_ui_modal_popup.h"
@@ -53,7 +54,7 @@ private:
     void OnInvite();
 
     static inline engine::Ref<PopupUserInfo> s_open;
-    static inline std::uint64_t s_reopened = 0;  // 0: no profile
+    static inline OfPlayer<std::uint64_t> s_reopened;  // 0: no profile
 
     std::uint64_t m_uid = 0;
     Reply m_profile;

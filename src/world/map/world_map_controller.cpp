@@ -6,7 +6,6 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/bgm_player.h"
 #include "core/looks/sounds_lib.h"
-#include "core/restart.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/instances.h"
 #include "data/tables/towns.h"
@@ -52,10 +51,6 @@ void WorldMapController::Describe(engine::ComponentClass& type) {
 COMPONENT(WorldMapController)
 
 // ---- Lifetime
-
-// After a change of player the world map begins in the hall.
-const bool WorldMapController::ms_forgets =
-    Steps<RestartStep>::Fill(RestartStep::forgetWorldMap, [] { ms_wasLeftOnMap = false; });
 
 void WorldMapController::OnCreated() { ms_instance = this; }
 

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "core/enum.h"
+#include "core/of_player.h"
 #include "engine/objects/callback.h"
 #include "engine/objects/object.h"
 
@@ -130,8 +131,7 @@ private:
 
     static inline engine::Ref<WorldMapController> ms_instance;
     static inline bool ms_autoShowHistory = false;  // the history of attacks has opened in this run
-    static const bool ms_forgets;
-    static inline bool ms_wasLeftOnMap = false;  // the scene was last left from the map, not from the hall
+    static inline OfPlayer<bool> ms_wasLeftOnMap;   // the scene was last left from the map, not from the hall
 
     // Objects of the scene; clouds and the buttons on them are named by the cloud's id.
     engine::Ref<engine::Object> m_Towns, m_Instances, m_battleFields, m_Clouds, m_OpenRegionBtns,

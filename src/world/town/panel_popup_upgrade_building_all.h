@@ -1,6 +1,7 @@
 // Raises several buildings of a town at once, to the levels that the player has chosen.
 #pragma once
 
+#include "core/of_player.h"
 #include "ui/zorvik_ui_modal_popup.h"
 #include "world/town/building_upgrades.h"
 
@@ -26,8 +27,8 @@ private:
     engine::Routine Upgrade();
     void ClosePanelImpl() override;
 
-    // The levels that were last chosen apply to all towns until the application ends.
-    static inline TownUpgradePlan::Levels ms_wishes{};
+    // The levels that were last chosen apply to all towns until the player leaves.
+    static inline OfPlayer<TownUpgradePlan::Levels> ms_wishes;
 
     std::shared_ptr<UserTown> m_userTown, m_prev, m_next;
     std::optional<TownUpgradePlan> m_plan;
