@@ -231,11 +231,12 @@ Routine TutorialRun(const Node& node) {
         co_return;
     }
     if (!tutorial) {
-        pipe.SetBattleMode(EnumData::BattleMode::Scenario);
+        pipe.Prepare({.mode = EnumData::BattleMode::Scenario});
         node.CallFollowerByNodeType(GFCheckNeed2StartFirstBattle);
         co_return;
     }
-    pipe.SetBattleMode(EnumData::BattleMode::Tutorial);
+    // Heroes who were picked in a lesson's story fight in its battle.
+    if (!pipe.isTutorialMode()) pipe.Prepare({.mode = EnumData::BattleMode::Tutorial});
     pipe.tutorialId = tutorial->id;
     if (tutorial->type == battle) pipe.battlemapID = tutorial->battleMap;
     if (tutorial->type == battle || tutorial->type == story)

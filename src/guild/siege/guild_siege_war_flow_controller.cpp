@@ -128,7 +128,7 @@ void GuildSiegeWarFlowController::GoToDefence(Slot slot, std::uint64_t memberId)
     const GuildSiegeWarFacilityWar* const war = MyGuildData::instance().siegeWar().facilityWars[slot];
     if (!war || !war->row()) return;
     InitBattle(GuildManager::myGuildId(), memberId, slot, war->GetMemberSlot(memberId), war->facilityId);
-    TheBattle().SetBattleMode(BattleMode::GuildSiegeWarDefenceDeck);
+    TheBattle().Prepare({.mode = BattleMode::GuildSiegeWarDefenceDeck});
     m_defenceController->Prepare();
     ZorvikLoadIndicator::instance().LoadScene("Recon", false);
 }

@@ -26,6 +26,7 @@
 #include "pvp/competition/competition_manager.h"
 #include "pvp/competition/panel_competition_lobby.h"
 #include "server/guild/guild_war.h"
+#include "ui/navigation/go_to_scenario.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/map/world_map_instance.h"
 
@@ -205,24 +206,91 @@ TEST_F(ComingBattles, KnowNothingOfTheBattleBefore) {
         Tapping("UI Root/PanelCompetitionLobby/EditDeck"));
 }
 
-// The three decks of a guild's siege: for those who help, for practice, and for the attack.
-TEST_F(ComingBattles, KnowNothingOfTheBattleBeforeInAGuildsSiege) {
+// Other battles are chosen on the way to a scene of their own.
+TEST_F(ComingBattles, KnowNothingOfTheBattleBeforeInTheirScene) {
     Enter("lord");
-    PassToSequence(app, WarSequence::Def1);
-    GuildManager::RequestMyGuild();
-    ASSERT_TRUE(app.WaitUntil([] { return GuildManager::isGuildMember(); }));
-    GuildSiegeWar::SetSiegeWarDefaultDeck();  // as after a login
-    Try(BattleMode::GuildSiegeWar, ShowGuildSupportDeck);
+    const int capital = player.towns->GetCapitalTownId();
+    const auto onMap = [this] { GoTo("WorldMap"); };
+    const struct {
+        BattleMode mode;
+        const char* scene;
+        std::function<void()> begin, go;
+    } ways[] = {
+        {BattleMode::Sham, "Recon", onMap, [&] { flow.ReconTownOnShamBattle(capital); }},
+        {BattleMode::BattleField, "Recon", onMap,
+         [&] {
+             flow.controlBattleFieldId = 5500006;
+             flow.ReconBattleField(EnumData::BattleFieldSearchType::Occupied);
+         }},
+        {BattleMode::Scenario, "ScenarioMap",
+         [this] {
+             Util::GoToScenario(4110001, EnumData::ScenarioModeLevel::Normal);
+             WaitForScene("StageSelect");
+         },
+         Tapping("Stage_Select2/Info/Buttons/Right_1Btn_first")},
+    };
+    for (const auto& [mode, scene, begin, go] : ways) {
+        SCOPED_TRACE(EnumName(mode));
+        std::optional<ComingBattle> inFreshClient;
+        for (const bool isAfterAnother : {false, true}) {
+            begin();
+            battle.Prepare(isAfterAnother ? LeftByAnother() : ComingBattle{.mode = battle.battleMode()});
+            go();
+            WaitForScene(scene);
+            EXPECT_EQ(battle.battleMode(), mode);
+            if (!inFreshClient) inFreshClient = battle;
+            EXPECT_TRUE(battle == *inFreshClient) << "the scene shows something of the battle before";
+        }
+    }
+}
 
-    const std::string match = "GuildPanelSiegeWarMatch/", defender = "Place/List/Scroll View/Grid/Defender";
+// A guild's siege has decks for those who help, for practice and for the attack, and the map of a defence.
+struct ComingSieges : ComingBattles {
+    void EnterIn(int sequence) {
+        Enter("lord");
+        PassToSequence(app, sequence);
+        GuildManager::RequestMyGuild();
+        ASSERT_TRUE(app.WaitUntil([] { return GuildManager::isGuildMember(); }));
+        GuildSiegeWar::SetSiegeWarDefaultDeck();  // as after a login
+    }
+    void EnterCastle() {
+        GuildSiegeWarController::Enter();
+        WaitForScene("GuildSiegeWar");
+    }
+    bool Choose(const char* place) {
+        return Tap("GuildPanelSiegeWarLobby/BtnGo") && Tap(match + "Map/" + place) &&
+               Tap(match + "Place/List/Scroll View/Grid/Defender");
+    }
+    const std::string match = "GuildPanelSiegeWarMatch/";
+};
+
+TEST_F(ComingSieges, KnowNothingOfTheBattleBeforeInTheDefence) {
+    EnterIn(WarSequence::Def1);
+    Try(BattleMode::GuildSiegeWar, ShowGuildSupportDeck);
+    EnterCastle();
+    using Slot = EnumData::GuildSiegeFacilitySlot;
     const auto own =
         MyGuildData::instance().siegeWar().facilityWars.GetMemberLoadedFacilities(player.info->uid);
-    GuildSiegeWarController::Enter();
-    WaitForScene("GuildSiegeWar");
-    ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/BtnGo"));
-    const auto choose = [&](const char* place) { return Tap(match + place) && Tap(match + defender); };
-    ASSERT_TRUE(choose("Map/LeftFortress"));
+    ASSERT_TRUE(Choose(own.at(0)->slot == Slot::LeftFortress ? "LeftFortress" : "RightFortress"));
     Try(BattleMode::GuildSiegeWarSham, Tapping(match + "Actions/BtnSham"));
+
+    battle.Prepare(LeftByAnother());
+    ASSERT_TRUE(Tap(match + "Actions/BtnDefenceSetting"));
+    WaitForScene("Recon");
+    const ComingBattle ofMap{.mode = BattleMode::GuildSiegeWarDefenceDeck,
+                             .battlemapID = battle.battlemapID,
+                             .spawnInfos = battle.spawnInfos};
+    EXPECT_TRUE(battle == ofMap && !battle.spawnInfos.contains(77));
+}
+
+TEST_F(ComingSieges, KnowNothingOfTheBattleBeforeInTheAttack) {
+    EnterIn(WarSequence::Atk1);
+    EnterCastle();
+    ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/Dims/2/BtnStart") && Tap("1btn/btn"));
+    ASSERT_TRUE(Choose("LeftDependency"));
+    Try(BattleMode::GuildSiegeWar, [this] {
+        EXPECT_TRUE(Tap(match + "Actions/BtnAttack") && Tap("GuildPopupSiegeWarAttackDeck/Btn1/Edit"));
+    });
 }
 
 // A treasure's tooltip leads from the deck of a defence to towns where it can be found.
