@@ -403,8 +403,8 @@ void PanelInstanceLobby::ShowSlot(engine::Object& slot, const Instance& row) con
     Util::SetObjectVisible(slot.Find("Clear"), isCleared);
 
     // majorReward below 10 is a kind of reward, otherwise an Items id.
-    if (row.majorReward > 0 && row.majorReward < 10)
-        Util::SetUISprite(slot.Find("EventType"), Format("EventIcon{0}", row.majorReward));
+    const bool hasMark = row.majorReward > 0 && row.majorReward < 10;
+    Util::SetUISprite(slot.Find("EventType"), hasMark ? Format("EventIcon{0}", row.majorReward) : "attack");
     const Item* const reward = Rows<Item>()[row.majorReward];
     Util::SetObjectVisible(slot.Find("RewardType"), reward != nullptr);
     if (reward) Util::SetUITexture(slot.Find("RewardType"), SpritesLib::GetItemTexture(reward));

@@ -60,7 +60,8 @@ void CommonMissionInfo::UpdateData(const int& missionId) {
                          {"임무 점수 : {0}", Util::GetGoodsReward(mission, EnumData::GoodsType::Exploit)});
     const auto rewards = RewardInfo::GetRewardInfos(mission->reward0, EnumData::RewardType{mission->type0});
     Util::AddRewardUI(object().Find("Items"), rewards, {.scale = 0.7f, .depth = 10, .showLimit = 3});
-    if (!rewards.empty()) Util::SetUILabel(object().Find("ItemName"), rewards.front().GetName());
+    Util::SetUILabel(object().Find("ItemName"),
+                     rewards.empty() ? LocalizedText() : LocalizedText(rewards.front().GetName()));
     // A tap on the reward's icon counts as a tap on the mission.
     Util::AddRewardUI(object().Find("FirstItem"), rewards,
                       {.depth = 10, .showFirstOne = true, .takesTaps = false});
