@@ -72,7 +72,7 @@ void FinishBase::UpdateUserProfile(int addUserExp) const {
 void FinishBase::OnAppearBottomMenu(int addUserExp) {
     engine::Object* const menu = object().Find("BottomMenu");
     if (!menu) return;
-    constexpr engine::Vec2 way{0, 170};  // the template has the menu below the screen
+    constexpr engine::Vec2 way{0, 270};  // templates have the menu below the highest screen
     engine::Tween::MoveBy(*menu, way, {.time = 0.4f, .easeType = engine::EaseType::easeOutCubic});
     UpdateUserProfile(addUserExp);
 }
