@@ -18,8 +18,6 @@ int Setting(const char* name, int otherwise) {
 struct Stay : EnteredWorldMap {
     void TestBody() override {}
     void Begin() {
-        app.graphics().SetResolution(Setting("TOUR_WIDTH", 1280), Setting("TOUR_HEIGHT", 720));
-        language = EnumData::Locale{Setting("TOUR_LANGUAGE", ToInt(EnumData::Locale::EN_US))};
         const char* const beginning = std::getenv("TOUR_BEGINNING");
         Enter(beginning ? beginning : "lord");
     }

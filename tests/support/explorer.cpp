@@ -93,7 +93,7 @@ Explorer::View& Explorer::Remember(const Sight& sight, const Route& route) {
     for (const Object* const front : sight.fronts)
         for (const std::string& fault : Inspect(*m_app, *front)) Complain(sight, fault);
     if (!m_pictures.empty()) {
-        m_app->SavePicture(m_pictures + "_" + std::to_string(m_views.size()));
+        KeepPicture(*m_app, m_pictures + "_" + std::to_string(m_views.size()));
         std::printf("%3zu %s  <- %s\n", m_views.size(), sight.name.c_str(), m_lastTap.c_str());
         std::fflush(stdout);
     }

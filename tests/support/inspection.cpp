@@ -1,6 +1,8 @@
 #include "support/inspection.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <filesystem>
 
 #include "core/texts/localization.h"
 #include "engine/device/collider.h"
@@ -9,6 +11,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/panel.h"
+#include "engine/widgets/text_input.h"
 #include "engine/widgets/ui_root.h"
 #include "support/sight.h"
 #include "support/test_application.h"
@@ -76,8 +79,9 @@ void InspectTexts(TestApplication& app, const Object& screen, std::vector<std::s
         if (text.empty() || label->shownAlpha() < 0.05f) continue;
         const std::string what = PathOf(label->object()) + ' ' + Short(text);
         if (what.starts_with("StaffRoll/")) continue;  // the staff roll leaves the screen
-        const bool isLanguage = what.find("/LocaleItem/") != std::string::npos;
-        if (!isLanguage && Localization::Get(text) != text) faults.push_back("not translated: " + what);
+        const bool isAsWritten =
+            what.find("/LocaleItem/") != std::string::npos || label->object().GetInParents<TextInput>();
+        if (!isAsWritten && Localization::Get(text) != text) faults.push_back("not translated: " + what);
         if (LeavesLettersOut(*label)) faults.push_back("cut off: " + what);
         const float line = label->lineHeight() * label->object().placement().yAxis.y;
         if (line < (IsFigure(text) ? smallestFigures : smallest))
@@ -135,4 +139,15 @@ std::vector<std::string> Inspect(TestApplication& app, const Object& screen) {
     InspectTexts(app, screen, faults);
     InspectButtons(app, screen, faults);
     return faults;
+}
+
+std::string Look() {
+    const char* const value = std::getenv("LOOK");
+    return value ? value : "";
+}
+
+void KeepPicture(TestApplication& app, const std::string& name) {
+    const std::filesystem::path folder = std::filesystem::path(SOURCE_FOLDER "/build/pictures") / Look();
+    std::filesystem::create_directories(folder);
+    app.graphics().SavePicture((folder / (name + ".png")).string());
 }

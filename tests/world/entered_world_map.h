@@ -1,6 +1,8 @@
 // The sample's land as a newcomer sees it after the login, or an advanced player ("lord").
 #pragma once
 
+#include <cstdlib>
+
 #include "core/back_button.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/texts/localization.h"
@@ -17,9 +19,11 @@
 
 struct EnteredWorldMap : testing::Test {
     void LogIn(const char* beginning = "") {
-        Localization::Load();
-        Localization::SetLanguage(language);
-        Localization::Reload();
+        if (!std::getenv("LOOK")) {  // which has chosen a language
+            Localization::Load();
+            Localization::SetLanguage(EnumData::Locale::EN_US);
+            Localization::Reload();
+        }
         // In the game the first scene makes the manager.
         app.stage().Create("BackButtonManager")->Add<BackButtonManager>();
         ::setenv("CLIENT_BEGINNING", beginning, 1);
@@ -70,7 +74,6 @@ struct EnteredWorldMap : testing::Test {
         app.Tap(engine::Camera::Main()->WorldToScreen(object.position().xy()));
     }
 
-    EnumData::Locale language = EnumData::Locale::EN_US;
     const SampleData data;
     TestApplication app;
     MyUserData& player = MyUserData::instance();
