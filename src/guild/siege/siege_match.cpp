@@ -88,6 +88,8 @@ void GuildPanelSiegeWarMatch::ShowPanel() {
 void GuildPanelSiegeWarMatch::ClosePanel() {
     PanelSelfRegister2UIComponentsBehaviour::ClosePanel();
     setVisible(false);
+    m_facility = nullptr;  // the next visit is about another castle, or another phase
+    m_defender = nullptr;
     if (!SiegeFlow().testMode) return GuildPanelSiegeWarLobby::Show();
     SiegeFlow().EndTest();
     ZorvikLoadIndicator::instance().DestroyLoadingUI();  // the next scene waits until this one is there
