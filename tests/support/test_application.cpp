@@ -4,6 +4,7 @@
 
 #include <chrono>
 #include <cstdlib>
+#include <set>
 #include <thread>
 
 #include "core/battle/running_battle.h"
@@ -166,7 +167,8 @@ void TestApplication::Compose(std::initializer_list<std::string_view> steps) {
 void TestApplication::SavePicture(const std::string& name) {
     const auto faults = [this] {
         const Object* const root = stage().Find("UI Root");
-        std::vector<std::string> found = root ? Inspect(*this, *root) : std::vector<std::string>();
+        const std::vector<std::string> all = root ? Inspect(*this, *root) : std::vector<std::string>();
+        std::set<std::string> found(all.begin(), all.end());  // rows of a list have the same one
         // Tests open lists over other buttons, and look at results whose buttons come with the server's
         // reply.
         std::erase_if(found, [](const std::string& fault) {
