@@ -174,6 +174,9 @@ void BattleInput::OnMouseUpAsButton() {
         return;
     if (UIComponents::instance().IsActiveSelf("MiniMapPanel"))  // a tap beside the map closes it
         return UIComponents::instance().Item("MiniMapPanel")->Get<ZorvikUIPanel>()->ClosePanel();
+    // The strip of units would hide the orders of the unit that the tap selects.
+    if (UIComponents::instance().IsActiveSelf("OwnTroopPanel"))
+        UIComponents::instance().Item("OwnTroopPanel")->Get<ZorvikUIPanel>()->ClosePanel();
     BattleMatch* const match = BattleMatch::Current();
     if (match && !match->CanOrder()) return;
     const IntVector2 gridPos =

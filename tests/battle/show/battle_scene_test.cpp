@@ -65,7 +65,12 @@ TEST(BattleScene, IsPlayedByTaps) {
 
     UnitData& guard = scene.Find(1100004);
     const IntVector2 home = guard.gridPos();
+    scene.app.Tap("UI Root/BattleHud/Buttons/BtnTroopInfo");
+    scene.app.Step(20);
+    EXPECT_TRUE(UIComponents::instance().IsActiveSelf("OwnTroopPanel"));
     scene.TapTile(home);
+    EXPECT_FALSE(UIComponents::instance().IsActiveSelf("OwnTroopPanel")) << "it would cover the orders";
+    EXPECT_TRUE(UIComponents::instance().IsActiveInHierarchy("BtnCancel"));
     EXPECT_EQ(runningBattle.controlStatus, ControlStatus::SELECT_UNIT);
     scene.app.Step(20);
     scene.app.SavePicture("battle_selected");
