@@ -213,7 +213,7 @@ TEST_F(MatchEnds, WhoeverLeavesBeforeTheBattleEndsItForBoth) {
 }
 
 TEST_F(MatchEnds, TheRightOneHasWonWhoeverComesBackFirst) {
-    enum class Deed { wins, loses, closesTheGame, comesBack, givesUp, waitsForLong };
+    enum class Deed { wins, loses, closesTheGame, comesBack, givesUp, waitsForLong, comesToTheLastTurn };
     using enum Deed;
     struct Step {
         Side MatchEnds::*who;
@@ -249,6 +249,10 @@ TEST_F(MatchEnds, TheRightOneHasWonWhoeverComesBackFirst) {
          Lose,
          Win},
         {"the turns have run out", {{A, loses}, {B, loses}}, Lose, Lose},
+        {"the turns have run out, and one doesn't stay to see it",
+         {{A, comesToTheLastTurn}, {B, closesTheGame}, {A, loses}, {A, waitsForLong}},
+         Lose,
+         Lose},
     };
     for (const auto& [what, course, ofA, ofB] : cases) {
         SCOPED_TRACE(what);
@@ -261,6 +265,11 @@ TEST_F(MatchEnds, TheRightOneHasWonWhoeverComesBackFirst) {
             if (deed == closesTheGame) side.Say("disconnectByQuit");
             if (deed == comesBack) Connect(side);
             if (deed == waitsForLong) Pass(200);
+            if (deed == comesToTheLastTurn)
+                SeeMatch([](World&, MatchRooms::Match& match) {
+                    match.players[0].turn = match.players[1].turn = 14;
+                    match.standing = {6, 6};
+                });
             if (side.line) Hear(side);
             if (deed == closesTheGame) CutOff(side);
         }

@@ -51,7 +51,6 @@ DateTime BeginningOf(const Line& line, Match& match, int turnIdx, std::uint64_t 
                                                          : opened;
     return std::max(begun, turn.begunAnew);
 }
-double SecondsSince(const Line& line, DateTime then) { return (line.world.Now() - then).totalSeconds(); }
 // The seconds that are left of a turn; 0 when the time is up.
 double TimeLeft(const Line& line, Match& match, int turnIdx, const Player& inTurn) {
     constexpr double tolerance = 2;  // clients round the time

@@ -6,6 +6,8 @@
 // had hardly anybody left when both clients last saw the same.
 #include <limits>
 
+#include "data/tables/battle_maps.h"
+#include "data/tables/competitions.h"
 #include "engine/log.h"
 #include "server/contests/matches.h"
 
@@ -18,8 +20,6 @@ using Match = MatchRooms::Match;
 using enum EnumData::MultiplayBattleResult;
 
 namespace {
-
-double SecondsSince(const Line& line, DateTime then) { return (line.world.Now() - then).totalSeconds(); }
 
 // ---- What is known of a battle
 
@@ -37,15 +37,22 @@ double AbsenceOf(const Line& line, const Player& player) {
 int StandingOf(const Match& match, const Player& player) {
     return match.standing[&player == match.players.data() ? 0 : 1];
 }
+constexpr int lastFew = 2;  // as many as can fall in the last turns
 bool IsVictoryLikely(const Match& match, const Player& player, const Player& other) {
-    constexpr int few = 2;
     const int theirs = StandingOf(match, other);
-    return theirs <= few && theirs < StandingOf(match, player);
+    return theirs <= lastFew && theirs < StandingOf(match, player);
 }
 // The player's client went on without telling what it saw, so that nobody can say how the battle stood. A
 // slow client may be some turns behind.
 bool HasKeptQuiet(const Player& player, const Player& other, int some = 3) {
     return player.statedIn + some < other.statedIn;
+}
+// The player has lost without being beaten, in the last round: then the other has lost, too.
+bool HaveTurnsRunOut(const Match& match, const Player& loser) {
+    const CompetitionMap* const competition = Rows<CompetitionMap>()[match.battleId];
+    const BattleMap* const map = competition ? Rows<BattleMap>()[competition->battleMapId] : nullptr;
+    return map && std::max(match.players[0].turn, match.players[1].turn) + 1 >= map->turn &&
+           StandingOf(match, loser) > lastFew;
 }
 DateTime LastOrderOf(const Match& match) { return OrderedBefore(match, std::numeric_limits<int>::max()); }
 // Orders have come after the player's report that the battle had ended.
@@ -114,13 +121,14 @@ std::optional<Verdict> Judge(const Line& line, const Match& match) {
         if (player->result == Win && IsUndisputed(line, match, *player, *other)) return Verdict{player};
         if (player->result == Win && match.isUnclear && HaveBothToldAll(line, match, *player))
             return Verdict{nullptr, NoGame};
-        if (player->result == Lose && AbsenceOf(line, *other) > longAbsence) return Verdict{other};
+        if (player->result == Lose && AbsenceOf(line, *other) > longAbsence)
+            return Verdict{HaveTurnsRunOut(match, *player) ? nullptr : other};
     }
     return std::nullopt;
 }
 // The same when one of the players leaves.
 Verdict JudgeLeaving(const Line& line, const Match& match, const Player& player, const Player& other) {
-    if (other.result == Lose) return {&player};
+    if (other.result == Lose) return {HaveTurnsRunOut(match, other) ? nullptr : &player};
     if (other.result == Win && !HasGoneOnAfter(match, other)) return {&other};
     if (!HasLeft(line, other)) return {&other, Retreat};
     const bool wasThere = Rooms(line).states[player.uid] == MultiplayUserState::Battle;

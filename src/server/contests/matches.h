@@ -116,6 +116,10 @@ struct Line {
     Line(const SocketCall& call) : Line(call.world, call.sockets) {}
 };
 
+inline double SecondsSince(const Line& line, DateTime then) {
+    return (line.world.Now() - then).totalSeconds();
+}
+
 constexpr const char* service = "register";  // the event with which players come to the match server
 
 MatchRooms& RoomsIn(World& world);

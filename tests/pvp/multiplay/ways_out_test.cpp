@@ -173,3 +173,19 @@ TEST(WayToTheMatchServer, IsTriedAgainWhenItCantBeRead) {
         player.app.Step(10);
     }
 }
+
+// The server that tells the address is there, and the match server isn't.
+TEST(WayToTheMatchServer, LeadsBackWhenNobodyAnswersThere) {
+    LoggedInPlayer player;
+    const engine::LogCapture log;
+    player.replies = {{"/multiplay/getServerInfo",
+                       R"({"success":true,"packet":{"multiplayServerInfo":{"ip":"127.0.0.1","port":1}}})"},
+                      {"/multiplay/getAuthKey", R"({"success":true,"packet":{"authKey":"1"}})"},
+                      {"/competition/getCompetitionInfo", R"({"success":true,"warId":14010001})"}};
+    ZorvikLoadIndicator::instance().LoadScene("Competition", false);
+    ASSERT_TRUE(player.app.WaitUntil([&] {
+        const engine::Object* const cancel = player.app.stage().Find("Common_popup_btn2/Bg/2btn/btn_cancel");
+        return cancel && cancel->IsActive() && !ZorvikLoadIndicator::instance().isLoading();
+    }));
+    EXPECT_EQ(player.app.activeScene(), "Competition");
+}
