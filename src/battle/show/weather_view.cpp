@@ -75,6 +75,12 @@ engine::Routine WeatherView::ShowToolTip() {
         co_await engine::Until([] { return runningBattle.isBattleStart && !runningScript.isRunning; });
         co_await engine::Seconds(2.5f);
     }
+    // The weather changes between two turns, and the next one's banner stands where the tooltip will.
+    co_await engine::While([] {
+        const auto status = runningBattle.controlStatus;
+        return status == ControlStatus::END_OWN_TURN || status == ControlStatus::TURN_TRANSITION ||
+               status == ControlStatus::TURN_START;
+    });
     if (m_toolTip) m_toolTip->DestroyNow();
     m_toolTip = Util::InstantiateOnUIRoot(PrefabsLib::m_turnToolTip());
     if (!m_toolTip) co_return;
