@@ -62,8 +62,14 @@ TEST_F(GuildSiegeBattle, IsFoughtAgainstADeckAndCountsForTheWar) {
     BattleDeck::instance()->ShowPanel();
     app.Step(30);
     app.SavePicture("guild_siege_deck");
-    EXPECT_EQ(SceneDataPipe::instance().GetMaxUnit(), 6);
-    ASSERT_TRUE(March());
+    constexpr std::size_t places = 6;
+    EXPECT_EQ(SceneDataPipe::instance().GetMaxUnit(), static_cast<int>(places));
+    const auto cards = app.Get("Battle_Deck").GetAllInChildren<HeroListItem>();
+    for (std::size_t i = 0; i < places; ++i) app.Tap(cards.at(i)->object());
+    ASSERT_TRUE(Tap("Battle_Deck/BtnGoBattle"));
+    app.Step(30);
+    app.SavePicture("guild_siege_march");
+    ASSERT_TRUE(TapUntilIn("BattleMap", "2btn/btn_yes"));
     ASSERT_TRUE(app.WaitUntil([] { return runningBattle.isUserMode() && !runningScript.isRunning; }));
     app.Step(60);
     app.SavePicture("guild_siege_battle");
