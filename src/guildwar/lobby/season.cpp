@@ -14,7 +14,7 @@ using GuildWar::GuildWarScheduleDetailDateType;
 GuildWarSeason& MyGuildWar::season() {
     MyGuildWar& mine = instance();
     const std::uint64_t guildId = GuildManager::myGuildId();
-    if (std::exchange(mine.m_guildId, guildId) != guildId) mine.m_season = {};
+    if (std::exchange(mine.m_guildId, guildId) != guildId) mine.m_season.ForgetGuild();
     return mine.m_season;
 }
 
@@ -124,6 +124,12 @@ void GuildWarSeason::Read(const JsonObject& guild_war) {
         if (const auto guild = points.Get("attendGuildId", std::uint64_t{0}))
             attendGuildPoints[guild] = points.Get("guildPoint", std::uint64_t{0});
     }
+}
+
+void GuildWarSeason::ForgetGuild() {
+    myGuildAttends = {};
+    myGuildBattleJoins = {};
+    myGuildExp = 0;
 }
 
 // Takes over all declarations on the towns that are named: earlier ones on these towns have gone.

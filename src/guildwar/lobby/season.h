@@ -129,6 +129,7 @@ public:
     static constexpr std::size_t MaximumAttendCount = 3;  // guilds that attack a town at most
 
     void Read(const JsonObject& guild_war);
+    void ForgetGuild();  // the calendar and the land stay, which are the same for all guilds
 
     int GetCurrentSeasonKey(DateTime now) const;  // 0 between seasons
     // The war that is on or comes next, else the one before; none when none is known.
@@ -174,7 +175,7 @@ private:
 // The player's data of the season, from replies of the server.
 class MyGuildWar : public Singleton<MyGuildWar> {
 public:
-    static GuildWarSeason& season();  // empty again once the player is in another guild
+    static GuildWarSeason& season();  // without the guild's part once the player is in another one
     // Takes over what a reply tells of the war and its guilds.
     static void OnGuildWarResponse(const Reply& reply);
 
