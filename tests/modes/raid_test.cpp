@@ -339,13 +339,15 @@ TEST_F(RaidTest, AGuildFightsAnAwakenedBeast) {
             [&](World& world) { souls = CountItems(world.Of(uid), ClientConst::RaidStuffSoulBD); });
         return souls;
     };
-    const int souls = countSouls();
-    app.server().Visit([](World& world) {
+    const int souls = countSouls(), food = MyUserData::instance().info->food();
+    app.server().Visit([&](World& world) {
+        world.Of(uid)["_battle"].Change(1)["marchLevel"] = 99;
         json::object& info = world.common()["raidAwakenInfos"].Change(GuildManager::myGuildId());
         info["raid_id"] = NumberOf(info, "raid_id") + 1;
     });
     ask("/raid/endRaidBattle", end);
     EXPECT_GT(countSouls(), souls);
+    EXPECT_GT(MyUserData::instance().info->food(), food) << "each battle feeds the next march";
     app.server().Visit([](World& world) {
         EXPECT_EQ(NumberOf(world.common()["raidAwakenInfos"][GuildManager::myGuildId()], "hp"), 1000);
     });

@@ -119,7 +119,7 @@ struct LordOnTheMarch : LordAtHome {
 };
 
 TEST_F(LordOnTheMarch, GainsInEachMode) {
-    constexpr int incident = 4700005, gate = 6400001, field = 5500005, dragon = 1;
+    constexpr int incident = 4700005, ambush = 4110001, gate = 6400001, field = 5500005, dragon = 1;
     const std::string data = "{}";
     See([&](Holder& player) {
         json::array srls, units;
@@ -138,6 +138,14 @@ TEST_F(LordOnTheMarch, GainsInEachMode) {
                          Ask("/instance/instanceBattleStart", {{"instID", incident}});
                          return Ask("/instance/instanceBattleEnd",
                                     {{"instID", incident}, {"isWin", true}, {"data", data}});
+                     }),
+              0);
+    EXPECT_GT(GainOf(Scenario, ambush,
+                     [&] {
+                         const RequestArguments story{
+                             {"scenarioId", ambush}, {"modeLevel", 0}, {"isWin", true}, {"data", data}};
+                         Ask("/battle/scenarioBattleStart", story);
+                         return Ask("/battle/scenarioBattleEnd", story);
                      }),
               0);
     const int week =

@@ -2,6 +2,7 @@
 // neither earlier nor later, and can be taken once.
 #include <gtest/gtest.h>
 
+#include "commerce/attendance/event_attendance.h"
 #include "commerce/attendance/panel_attendance.h"
 #include "commerce/events/custom_events.h"
 #include "commerce/season_pass/season_pass.h"
@@ -191,6 +192,37 @@ struct YearTest : testing::TestWithParam<const char*> {
                     return reward && Does("/customEvent/giveEventReward", {{"eventRewardId", *reward}});
                 },
                 [this] { return NextMonth(); }};
+    }
+
+    // Each week asks for ten victories of its own, which are noted here as if they had been won.
+    Returning EventOfTheWeek() {
+        const auto find = [this]() -> std::optional<std::uint64_t> {
+            app->server().Visit(
+                [](World& world) { CountsOfToday(world, world.Of(Mine().info->uid))["victories"] = 10; });
+            CustomEvents events;
+            events.Deserialize(Ask("/customEvent/getEventInfo").packet());
+            for (const auto& unit : events.units)
+                if (constexpr int firstVictories = 10; unit->goal == firstVictories)
+                    return events.canGetReward(*unit) ? std::optional(unit->id) : std::nullopt;
+            return std::nullopt;
+        };
+        return {"the event of the week", 7, [find] { return find().has_value(); },
+                [this, find] {
+                    const auto unit = find();
+                    return unit && Does("/customEvent/giveReward", {{"eventUnitId", *unit}});
+                },
+                [this] { return Util::NextWeekDay(now, DayOfWeek::Monday); }};
+    }
+    // A feast has some days with gifts, and the next one begins with the month.
+    Returning Feast() {
+        return {"the gift of the feast", 31, PanelEventAttendance::IsGiftDue,
+                [this] { return Does("/user/getEventAttendReward"); },
+                [this] {
+                    const int next = Mine().info->eventAttendSeq + 1;
+                    return PanelEventAttendance::GetAvailableDailyGift(Mine().info->eventAttendId, next)
+                               ? now.date() + TimeSpan::FromDays(1)
+                               : NextMonth();
+                }};
     }
 
     static UserTimeBoxes::Pointer TimeBoxOfPlayer() {
@@ -475,8 +507,8 @@ struct YearTest : testing::TestWithParam<const char*> {
             Offer("the offer of the month", 9700041, 31, [this] { return NextMonth(); }),
             // three bundles take turns, beginning with January
             Offer("the limited offer", 9700006 + (now.month() - 1) % 3, 31, [this] { return NextMonth(); }),
-            EventOfTheMonth(), ThousandBattle(), RewardOfWar(), War(), CompetitionOfTheWeek(), Subscription(),
-            Raid(), PracticeBattles(), WorldBoss()};
+            EventOfTheMonth(), EventOfTheWeek(), Feast(), ThousandBattle(), RewardOfWar(), War(),
+            CompetitionOfTheWeek(), Subscription(), Raid(), PracticeBattles(), WorldBoss()};
     }
 
     const SampleData data;

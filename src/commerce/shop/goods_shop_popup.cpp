@@ -7,6 +7,7 @@
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/my_user_data.h"
+#include "ui/popups/consuming_popups.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_get_reward.h"
@@ -19,15 +20,22 @@ static engine::Routine Buy(CashShopItemInfo product, const GoodsShop& row) {
     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) co_return;
     popup->SetTitle("구매");
-    popup->SetLabel2({"{0}을(를) {1}개 사용해 {2}를 구매할 수 있습니다.\n해당 상품을 구매하시겠습니까?",
-                      Util::GetGoodsTypeName(goods), Util::Commify(row.cost), row.title});
+    const LocalizedText question{
+        "{0}을(를) {1}개 사용해 {2}를 구매할 수 있습니다.\n해당 상품을 구매하시겠습니까?",
+        Util::GetGoodsTypeName(goods), Util::Commify(row.cost), row.title};
+    popup->SetLabel2(question);
     popup->SetPurchase("구매", {goods, row.cost});
     popup->SetCancel("취소");
     popup->ShowPanel();
     if (!co_await WaitForYes(popup)) co_return;
     if (!Util::CanUseGoods(goods, row.cost)) {
-        PanelPopupNeedGold::Show(row.cost - Util::GetOwnedGoods(goods));
-        co_return;
+        if (Util::IsGoldGoodsType(goods)) {
+            PanelPopupNeedGold::Show(row.cost - Util::GetOwnedGoods(goods));
+            co_return;
+        }
+        const PaymentQuestion help{
+            .title = "구매", .text = question, .button = "구매", .skipStartingPopup = true};
+        if (!co_await ConsumingGoodsPopupController::WaitForPayment(help, {{goods, row.cost}})) co_return;
     }
     const UserInfo& player = *Mine().info;
     const int freeGold = player.freeGold, chargedGold = player.chargedGold;

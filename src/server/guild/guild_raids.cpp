@@ -138,7 +138,10 @@ json::object TakeDamage(Call& call, const json::object& fought, std::int64_t dam
         std::min(NumberOf(attack, "damage_aft_killed") + (damage - done), mostDamage);
     attack["upd_date"] = DateOf(call.world.Now());
     json::object loot;
-    if (damage > 0) GiveRaidLoot(call, *RowOf(fought), Number(fought, "multiplier"), loot);
+    if (damage > 0) {
+        GiveRaidLoot(call, *RowOf(fought), Number(fought, "multiplier"), loot);
+        GiveProvisions(call, loot, LevelOfMarch(call.player));
+    }
     if (left > 0) info["hp"] = left - done;
     if (left <= 0 || left > done) return loot;
     json::value& highest = info[HighestOf(Number(info, "raid_type"))];

@@ -8,6 +8,7 @@
 #include "engine/widgets/sprite.h"
 #include "server/commerce/event_calendar.h"
 #include "server/game_server.h"
+#include "support/lord_at_home.h"
 #include "ui/popups/popup_get_reward.h"
 #include "world/entered_world_map.h"
 
@@ -122,6 +123,29 @@ TEST_F(CustomEventsTest, LeadFromTheMapToRewards) {
     app.Step(35);
     EXPECT_FALSE(signs.Find("newtag")->IsActive());
     app.SavePicture("event_bingo_left");
+}
+
+TEST_F(LordAtHome, FindsTheWallFinishedAtTheEndOfAMonthAndBegunAnewInTheNext) {
+    const auto pass = [&](int days) {
+        app.server().Visit([&](World& world) {
+            const DateTime today = world.Now().date();
+            world.PassTime(DateTime::Make(today.year(), today.month(), 1)->AddMonths(1) +
+                           TimeSpan::FromDays(days) - world.Now());
+        });
+    };
+    const auto stones = [&] {
+        std::int64_t wall = 0;
+        app.server().Visit([&](World& world) {
+            for (const json::value& unit : PresentRows(world, "units"))
+                if (NumberOf(unit.as_object(), "check_val1") == 1) wall = NumberOf(unit.as_object(), "id");
+        });
+        return Ask("/customEvent/getWorldEventPoint", {{"eventUnitId", wall}}).body().Get("recordValue", 0);
+    };
+    constexpr int whole = 1'000'000;
+    pass(-1);
+    EXPECT_GE(stones(), whole);
+    pass(1);
+    EXPECT_LT(stones(), whole / 5);
 }
 
 TEST(BingoLayout, ShowsEachSignOnceAndEveryEventInItsOwnWay) {

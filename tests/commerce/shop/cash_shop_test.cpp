@@ -91,6 +91,19 @@ TEST_F(CashShopTest, SellsForMoneyAndForGold) {
     EXPECT_FALSE(app.stage().FindComponent<PanelPopup2Buttons>()) << "the product is sold out";
     EXPECT_TRUE(app.stage().FindComponent<PanelPopupCenterText>())
         << "a notice says that the product is sold out";
+
+    // Some products have their price in silver, and gold pays for what is missing of it.
+    app.server().Visit([&](World& world) {
+        SetAll(world.Of(player.info->uid).ChangeUser(), {"silver", "free_silver"}, 50'000);
+    });
+    HttpRequest::Send("/user/getDailyCount", {});
+    ASSERT_TRUE(app.WaitUntil([&] { return player.info->silver() == 50'000 && Util::GetInputState(); }));
+    app.Step(20);
+    app.Tap(*Cell("은빛 수련 꾸러미")->object().Find("Button"));
+    app.Step(20);
+    ASSERT_TRUE(AnswerUntil([&] { return app.stage().FindComponent<PopupGetReward>() != nullptr; }));
+    WaitFor<PopupGetReward>()->ClosePanel();
+    app.Step(20);
     app.Tap("Info/Buttons/Btn_02");
     app.Step(20);
     app.SavePicture("cash_shop_balance");
