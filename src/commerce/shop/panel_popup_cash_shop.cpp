@@ -170,7 +170,8 @@ void PanelPopupCashShop::OnTabClicked(ZorvikButton& button) {
 
 void PanelPopupCashShop::UpdateUI() {
     std::vector<ShopOffer> offers = GetOffers();
-    m_isSoldOut = offers.empty();
+    m_isSoldOut = std::ranges::none_of(
+        offers, [](const ShopOffer& offer) { return offer.product && offer.product->CanPurchase(); });
     ShowOffers(std::move(offers));
     if (m_currentMenu == GOLD && !m_products.forMoney.empty())
         for (const char* const placement : {"CashShop1", "CashShop2", "CashShop3"})
@@ -218,8 +219,8 @@ std::optional<ShopOffer> PanelPopupCashShop::FindRecommended(const RecommendShop
 // The banner counts down to the end of the tab's event. The server sells other products then.
 void PanelPopupCashShop::UpdateRemainingTime() {
     const auto event = m_products.events.find(m_currentMenu);
-    const bool isOn = event != m_products.events.end() && !m_isSoldOut;
-    Util::SetObjectVisible(object().Find("Info/Event"), isOn);
+    const bool isOn = event != m_products.events.end();
+    Util::SetObjectVisible(object().Find("Info/Event"), isOn && !m_isSoldOut);
     if (!isOn) return;
     const TimeSpan left = event->second.endDate - Util::GetGMTTime(ServerTime::Now());
     if (left <= TimeSpan()) {

@@ -104,6 +104,17 @@ TEST_F(CashShopTest, SellsForMoneyAndForGold) {
     ASSERT_TRUE(AnswerUntil([&] { return app.stage().FindComponent<PopupGetReward>() != nullptr; }));
     WaitFor<PopupGetReward>()->ClosePanel();
     app.Step(20);
+
+    // The clock of a limited offer is gone with the last product.
+    SelectTab("BtnLimit");
+    app.SavePicture("cash_shop_limited");
+    const engine::Object& clock = *Panel()->object().Find("Info/Event");
+    EXPECT_TRUE(clock.IsActive());
+    app.Tap(*app.stage().FindComponent<CashShopGridItem>()->object().Find("Button"));
+    app.Tap(*WaitFor<PanelPopUpCashShopConfirm>()->object().Find("Buy"));
+    WaitFor<PopupGetReward>()->ClosePanel();
+    EXPECT_TRUE(app.WaitUntil([&] { return !clock.IsActive() && Util::GetInputState(); }));
+    app.Step(20);
     app.Tap("Info/Buttons/Btn_02");
     app.Step(20);
     app.SavePicture("cash_shop_balance");
