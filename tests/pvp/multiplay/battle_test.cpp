@@ -654,8 +654,9 @@ static void PlayMatch(int competition, const Course& course) {
         app.Step(10);
         app.SavePicture("match_stickers");
         (player.*course.play)();
-        app.server().Visit(
-            [&](World& world) { world.matches->matches.back().isFriendly = course.isAmongFriends; });
+        app.server().Visit([&](World& world) {  // there is none when the match has ended too early
+            for (MatchRooms::Match& match : world.matches->matches) match.isFriendly = course.isAmongFriends;
+        });
         EXPECT_TRUE(player.Fight(course.turns));
         if (course.isAmongFriends) player.ReadResult();
         turns = std::min(turns, UnitTurns().currentUnitTurnIdx);  // somebody can have won before
