@@ -3,6 +3,7 @@
 #include <ctime>
 #include <new>
 
+#include "engine/drawing/texture.h"
 #include "frames.h"
 
 static std::atomic<std::int64_t> allocations = 0;
@@ -52,6 +53,8 @@ void MeasureFrames(benchmark::State& state, engine::Application& app, const std:
         app.graphics().Present();
     }
     Report(state, allocated);
+    state.counters["vertices"] = static_cast<double>(app.graphics().shown().vertices.size());
+    state.counters["MB of pictures"] = static_cast<double>(app.textures().bytes()) / (1 << 20);
 }
 
 BENCHMARK_MAIN();

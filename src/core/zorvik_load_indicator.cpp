@@ -12,6 +12,7 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/bgm_player.h"
 #include "core/looks/image_downloader.h"
+#include "core/looks/pictures_ahead.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/memory_manager.h"
 #include "core/pool.h"
@@ -171,7 +172,8 @@ Routine ZorvikLoadIndicator::Reveal() {
     if (m_loadingHierarchy) m_loadingHierarchy->Destroy();
     co_await NextFrame();
     Application::instance().textures().ReleaseUnused();  // templates stay: the scene has loaded some ahead
-    malloc_trim(0);                                      // loading takes far more memory than what stays
+    if (ActiveSceneName == "WorldMap") PicturesAhead::Note();
+    malloc_trim(0);  // loading takes far more memory than what stays
     PauseMemoryManager(false);
     co_await Fade(false, 1);
 }

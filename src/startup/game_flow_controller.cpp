@@ -8,6 +8,7 @@
 #include "core/build.h"
 #include "core/client_const.h"
 #include "core/guarded.h"
+#include "core/looks/pictures_ahead.h"
 #include "core/looks/sounds_lib.h"
 #include "core/restart.h"
 #include "core/zorvik_load_indicator.h"
@@ -151,6 +152,7 @@ Routine CheckIsMinor(const Node& node) {
 }
 
 Routine CheckNetworkState(const Node& node) {
+    PicturesAhead::Load();
     co_await Seconds(3);
     node.CallFollowerByNodeType(GFCheckPatchNeeds);
 }

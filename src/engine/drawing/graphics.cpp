@@ -212,7 +212,7 @@ void Graphics::Present() {
     constexpr int inBackground = 4;
     const bool isResting = !isWatched && !(SDL_GetWindowFlags(shared.window) & SDL_WINDOW_INPUT_FOCUS);
     const int refreshes = isResting ? inBackground : m_hasChanged ? m_vSyncCount : std::max(m_vSyncCount, 1);
-    if (refreshes > 0) {
+    if (refreshes > 0 && !m_options.headless) {
         SDL_DisplayMode screen{};
         SDL_GetWindowDisplayMode(shared.window, &screen);
         // Drivers wait for one refresh at most, when they show a picture, and some don't wait at all: they

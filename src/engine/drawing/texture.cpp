@@ -205,8 +205,8 @@ std::shared_ptr<Pixels> Textures::Unpack(const std::string& path) {
     if (m_ahead) {
         const auto found = m_ahead->pictures.find(path);
         if (found != m_ahead->pictures.end() && found->second.unpacked.valid()) {
-            if (found->second.isTaken.test_and_set()) return found->second.unpacked.get();
-            return Pixels::Decode(found->second.file);
+            auto unpacked = std::move(found->second.unpacked);  // serves once
+            return found->second.isTaken.test_and_set() ? unpacked.get() : Pixels::Decode(found->second.file);
         }
     }
     const auto file = m_resources.Read(path, endings);
@@ -292,6 +292,13 @@ SpriteFrame Textures::LoadFrame(std::string_view atlas, std::string_view name) {
     return frame;
 }
 
+std::vector<std::string> Textures::paths() const {
+    std::vector<std::string> all;
+    for (const auto& [path, texture] : m_textures)
+        if (texture) all.push_back(path);
+    return all;
+}
+
 std::size_t Textures::bytes() const {
     std::size_t sum = 0;
     for (const auto& [path, texture] : m_textures)
@@ -301,12 +308,11 @@ std::size_t Textures::bytes() const {
 
 void Textures::MakeRoom() {
     constexpr std::size_t many = 32 << 20;
-    if (!m_ahead && m_newBytes + m_recolored->newBytes() >= many) ReleaseUnused();
+    if (m_newBytes + m_recolored->newBytes() >= many) ReleaseUnused();
 }
 
 void Textures::ReleaseUnused() {
     m_newBytes = 0;
-    m_ahead = nullptr;
     const auto isUnused = [](const auto& entry) { return entry.second.use_count() <= 1; };
     m_recolored->ReleaseUnused();
     std::erase_if(m_atlases, isUnused);

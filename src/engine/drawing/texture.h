@@ -151,6 +151,7 @@ public:
     std::shared_ptr<Texture> Load(std::string_view path);
     // Unpacks pictures beside the frames, for a scene that will ask for them.
     void LoadAhead(const std::vector<std::string>& paths);
+    std::vector<std::string> paths() const;  // of all pictures that are kept
     std::shared_ptr<const Atlas> LoadAtlas(std::string_view path);
     // "frame_red" of the atlas "UI/Common"; without an atlas, the picture of that path.
     SpriteFrame LoadFrame(std::string_view atlas, std::string_view name);

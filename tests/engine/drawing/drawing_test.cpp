@@ -3,6 +3,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/drawing/drawable.h"
 #include "engine/drawing/graphics.h"
+#include "engine/drawing/sprite_renderer.h"
 #include "support/test_application.h"
 
 namespace {
@@ -180,6 +181,19 @@ TEST_F(Drawing, OnlyWhatHasChangedIsDrawnAnew) {
         EXPECT_EQ(changed > 0, widest > 0);
         EXPECT_EQ(missed, 0);
     }
+}
+
+TEST_F(Drawing, TilesThatNobodySeesAreNotLaid) {
+    auto* const fog = app.stage().Create("fog")->Add<SpriteRenderer>();
+    fog->SetSprite({std::make_shared<Texture>(Pixels(8, 8, red)), {0, 0, 8, 8}, {}, 1, {}});
+    fog->tiledSize = {20000, 20000};
+    fog->object().SetPosition({-600, -300});
+    EXPECT_EQ(At({-590, -290}), Rgba(red));
+    EXPECT_EQ(At({630, 350}), Rgba(red));
+    EXPECT_EQ(At({-610, 0}), Rgba(0, 0, 0));
+    app.graphics().Draw();
+    constexpr std::size_t onScreen = 1280 / 8 * 720 / 8;
+    EXPECT_LT(app.graphics().shown().vertices.size(), 4 * onScreen * 11 / 10);
 }
 
 TEST_F(Drawing, CameraKnowsScreenAndScene) {

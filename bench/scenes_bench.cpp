@@ -1,0 +1,70 @@
+// The scenes in which players spend their time, with all that a lord of long standing sees there. The guild
+// war's land is measured in guild_war_bench.
+#include "../tests/support/sample_troops.h"
+#include "core/battle/scene_data_pipe.h"
+#include "data/permanent_data.h"
+#include "engine/files/resources.h"
+#include "engine/files/settings.h"
+#include "frames.h"
+#include "net/http_request.h"
+#include "net/server_setting.h"
+#include "server/game_server.h"
+#include "world/map/world_map_controller.h"
+
+namespace {
+
+std::filesystem::path NewFolder() {
+    const auto folder = std::filesystem::temp_directory_path() / "client_bench";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    return folder;
+}
+
+struct LordsGame : engine::Application {
+    LordsGame() : Application({NewFolder(), {SOURCE_FOLDER "/sample"}, nullptr}) {
+        PermanentData::instance().Reload([this](const std::string& path) { return resources().Read(path); });
+        server.emplace(resources(), dataFolder());
+        settings().Set("GAME_SERVER_HOST_URL", server->url());
+        ServerSetting::Reset();  // other benches have servers of their own
+        ::setenv("CLIENT_BEGINNING", "lord", 1);
+        HttpRequest::Send("/user/login", {{"authID", std::string("20007")}});
+        while (!HttpRequest::instance().HasSession()) Frame();
+    }
+    void Enter(const char* scene) {
+        LoadScene(scene);
+        for (int i = 0; i < 100; ++i) Frame();
+    }
+    std::optional<GameServer> server;
+};
+
+void Title(benchmark::State& state) {
+    LordsGame game;
+    game.Enter("Login");
+    MeasureFrames(state, game);
+}
+void Hall(benchmark::State& state) {
+    LordsGame game;
+    game.Enter("WorldMap");
+    if (!WorldMapController::instance()->isLobbyOn()) WorldMapController::instance()->SwitchMode();
+    MeasureFrames(state, game);
+}
+void Map(benchmark::State& state) {
+    LordsGame game;
+    game.Enter("WorldMap");
+    if (WorldMapController::instance()->isLobbyOn()) WorldMapController::instance()->SwitchMode();
+    MeasureFrames(state, game);
+}
+void BattleThatWaits(benchmark::State& state) {
+    constexpr int largestMap = 4000005;
+    LordsGame game;
+    TheBattle().battlemapID = largestMap;
+    game.Enter("BattleMap");
+    PlaceSampleTroops();
+    MeasureFrames(state, game);
+}
+BENCHMARK(Title)->Unit(benchmark::kMillisecond)->UseManualTime();
+BENCHMARK(Hall)->Unit(benchmark::kMillisecond)->UseManualTime();
+BENCHMARK(Map)->Unit(benchmark::kMillisecond)->UseManualTime();
+BENCHMARK(BattleThatWaits)->Unit(benchmark::kMillisecond)->UseManualTime();
+
+}  // namespace
