@@ -170,9 +170,10 @@ void TestApplication::SavePicture(const std::string& name) {
         const std::vector<std::string> all = root ? Inspect(*this, *root) : std::vector<std::string>();
         std::set<std::string> found(all.begin(), all.end());  // rows of a list have the same one
         // Tests open lists over other buttons, and look at results whose buttons come with the server's
-        // reply.
+        // reply. Lines of the log are as long as they come.
         std::erase_if(found, [](const std::string& fault) {
-            return fault.starts_with("covered") || fault.starts_with("off the screen");
+            return fault.starts_with("covered") || fault.starts_with("off the screen") ||
+                   fault.find("LogViewer/") != std::string::npos;
         });
         return found;
     };
