@@ -25,6 +25,7 @@
 #include "ui/reward_grid.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/buttons/ui_dead_end_checker.h"
 #include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "ui/widgets/goods/daily_gift_list_item.h"
 #include "world/menu/marked_menu.h"
@@ -246,7 +247,13 @@ void ConsecutiveAttendanceListItem::UpdateData(const DailyGift* const& gift) {
     if (ShowGold(object().Find("Gold"), *gift)) others.erase(FindGold(others));
     Util::AddRewardUI(object().Find("Items"), others, {.scale = 0.7f, .depth = 10, .showLimit = 4});
     Util::SetObjectVisible(object().Find("Clear"), isRecieved(*gift));
-    Util::SetButtonEnable(object().Find("BtnReceive"), canGiveReward(*gift));
+    const int left = gift->day - Mine().info->consecutiveAttendSeq;
+    object()
+        .Find("BtnReceive")
+        ->GetOrAdd<UIDeadEndChecker>()
+        ->SetDimmed(!canGiveReward(*gift),
+                    isRecieved(*gift) ? LocalizedText("이미 수령하였습니다.")
+                                      : LocalizedText("{0}일 연속 출석 후 획득할 수 있습니다!", left));
 }
 
 static engine::Routine TakeMilestone(const DailyGift& gift) {

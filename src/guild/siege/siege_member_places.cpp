@@ -18,6 +18,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/buttons/ui_dead_end_checker.h"
 
 COMPONENT(GuildPanelSiegeMemberFacilityMng)
 
@@ -145,7 +146,10 @@ void GuildPanelSiegeMemberFacilityMng::OnSelectMember() {
 }
 
 void GuildPanelSiegeMemberFacilityMng::UpdateLabels() const {
-    Util::SetButtonEnable(object().Find("BtnConfirm"), !SiegeWar().isAttackSequence());
+    object()
+        .Find("BtnConfirm")
+        ->GetOrAdd<UIDeadEndChecker>()
+        ->SetDimmed(SiegeWar().isAttackSequence(), "방어 준비 단계에만 배치를 바꿀 수 있습니다.");
     struct Sum {
         int fortress = 0, facility = 0;
     } users, npcs;
@@ -224,6 +228,10 @@ bool GuildPanelSiegeMemberFacilityMng::Assign(Posts& posts,
 }
 
 void GuildPanelSiegeMemberFacilityMng::OnConfirmDefenceButton() {
+    if (m_request.IsRunning()) return;
+    if (m_members.empty())
+        return PanelPopupCenterText::Show("방어 부대를 모두 저장한 연합원이 없습니다.",
+                                          PanelPopupCenterText::toRead);
     for (const auto& member : m_members) {
         const Posts& posts = m_posts[member->uid];
         const auto fortresses = std::ranges::count_if(posts, IsFortressSlot, &Post::facility);
@@ -233,7 +241,7 @@ void GuildPanelSiegeMemberFacilityMng::OnConfirmDefenceButton() {
             return;
         }
     }
-    if (!m_request.IsRunning()) m_request = StartRoutine(Send());
+    m_request = StartRoutine(Send());
 }
 
 engine::Routine GuildPanelSiegeMemberFacilityMng::Send() {

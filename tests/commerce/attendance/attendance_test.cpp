@@ -133,8 +133,8 @@ TEST_F(AttendanceTest, AsksAboutMissedDays) {
     Wait();
     app.Step(5);
     EXPECT_TRUE(ConsecutiveAttendanceListItem::isRecieved(*milestone));
-    EXPECT_FALSE(first().Find("BtnReceive")->Get<engine::Button>()->IsEnabled())
-        << "the next gift has taken the first place";
+    EXPECT_TRUE(first().Find("BtnReceive")->Get<engine::Button>()->refused)
+        << "the next gift has taken the first place, and tells when it can be received";
     app.server().Visit([&](World& world) {
         EXPECT_TRUE(std::ranges::any_of(world.Of(player.info->uid)["_mails"], [](const auto& mail) {
             return JsonObject(mail.second).Get("title", "") == "연속 출석 보상";
