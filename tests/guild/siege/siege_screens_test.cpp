@@ -12,6 +12,7 @@
 #include "modes/played_mode.h"
 #include "server/game_server.h"
 #include "server/guild/guild_war.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
 
 using Slot = EnumData::GuildSiegeFacilitySlot;
@@ -213,7 +214,7 @@ TEST_F(SiegeScreens, LeadTheAttackToTheDeck) {
 }
 
 TEST_F(SiegeScreens, LetDevelopersTryHowACastleFalls) {
-    OpenMenu(WarSequence::Def1);
+    OpenMenu(WarSequence::Atk1);
     ASSERT_TRUE(TapUntilIn("GuildSiegeWar", "GuildMenuNavigator/Pages/Guild/BtnGuildSiegeTest"));
     Look("siege_test");
     const std::string match = "GuildPanelSiegeWarMatch/";
@@ -224,6 +225,11 @@ TEST_F(SiegeScreens, LetDevelopersTryHowACastleFalls) {
     ASSERT_TRUE(Tap(match + "BtnTestFall"));
     EXPECT_TRUE(flow.HasFallen(left));
     Look("siege_test_fallen");
+    ASSERT_TRUE(Tap(match + "Actions/BtnDefenceMng"));
+    ASSERT_TRUE(Tap("GuildPanelSiegeMemberFacilityMng/BtnConfirm"));
+    EXPECT_TRUE(app.stage().FindComponent<PanelPopupCenterText>()) << "nobody is moved during the attack";
+    app.SavePicture("siege_members_attack");
+    ASSERT_TRUE(Tap("GuildPanelSiegeMemberFacilityMng/BtnReturn"));
     EXPECT_TRUE(TapUntilIn("WorldMap", match + "BtnReturn"));
     EXPECT_FALSE(flow.testMode);
     EXPECT_TRUE(app.WaitUntil([] { return GuildPanelMain::isVisible(); }))

@@ -126,6 +126,10 @@ TEST_F(WorldMapMenuTest, MarksWhatWaits) {
     Press("Btn_SwitchLobbyAndMap");
     EXPECT_TRUE(app.StepUntil([&] { return isMarked("Btn_SwitchLobbyAndMap"); }))
         << "in the hall the way back is marked";
+    app.Step(60);
+    Press("Btn_SwitchLobbyAndMap");
+    EXPECT_TRUE(app.WaitUntil([&] { return !Map()->isLobbyOn() && !isMarked("Btn_SwitchLobbyAndMap"); }))
+        << "and the mark stays there";
 }
 
 TEST_F(WorldMapMenuTest, TheLobbyShowsThePlayersHeroes) {
