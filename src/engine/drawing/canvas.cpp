@@ -83,41 +83,71 @@ void Canvas::Submit(const Area& part) const {
     SDL_RenderSetClipRect(m_renderer, nullptr);
 }
 
-// Compares triangle by triangle as long as both drawings are built alike: then something has moved, or has
-// changed its colour or picture. Where something has come or gone, the whole picture is drawn anew.
-Drawing::Area Drawing::DifferenceFrom(const Drawing& other, const Area& whole) const {
-    const auto ends = [](const Batch& batch) { return std::pair(batch.verticesEnd, batch.indicesEnd); };
-    if (indices != other.indices || !std::ranges::equal(batches, other.batches, {}, ends, ends)) return whole;
+namespace {
 
-    std::optional<Rect> changed;
-    std::size_t vertex = 0, index = 0;
-    for (std::size_t i = 0; i < batches.size(); ++i) {
-        const bool isOther = batches[i] != other.batches[i];
-        for (; index < batches[i].indicesEnd; index += 3) {
-            const auto corners = std::span(indices).subspan(index, 3);
-            const auto hasMoved = [&](int corner) {
-                const std::size_t at = vertex + static_cast<std::size_t>(corner);
-                return std::memcmp(&vertices[at], &other.vertices[at], sizeof(Vertex)) != 0;
-            };
-            if (!isOther && std::ranges::none_of(corners, hasMoved)) continue;
-            for (const int corner : corners) {
-                for (const Drawing* const drawing : {this, &other}) {
-                    const Vec2 place = drawing->vertices[vertex + static_cast<std::size_t>(corner)].place;
-                    const Rect point{place.x, place.y};
-                    changed = changed ? changed->With(point) : point;
-                }
-            }
-        }
-        vertex = batches[i].verticesEnd;
+struct Triangle {
+    const Drawing::Batch* batch;
+    std::array<const Vertex*, 3> corners;
+
+    friend bool operator==(const Triangle& a, const Triangle& b) {
+        const auto look = [](const Drawing::Batch& batch) {
+            return std::tie(batch.texture, batch.content, batch.blend, batch.clip);
+        };
+        const auto isSame = [](const Vertex* x, const Vertex* y) {
+            return std::memcmp(x, y, sizeof(Vertex)) == 0;
+        };
+        return look(*a.batch) == look(*b.batch) && std::ranges::equal(a.corners, b.corners, isSame);
     }
-    if (!changed) return {};
-    const SDL_Rect all = ToSdl(whole), around{static_cast<int>(std::floor(changed->x)) - 1,
-                                              static_cast<int>(std::floor(changed->y)) - 1,
-                                              static_cast<int>(std::ceil(changed->width)) + 3,
-                                              static_cast<int>(std::ceil(changed->height)) + 3};
-    SDL_Rect part;
-    if (!SDL_IntersectRect(&all, &around, &part)) return {};
-    return {part.x, part.y, part.w, part.h};
+    // The pixels that the triangle can colour.
+    SDL_Rect Around() const {
+        Rect box{corners[0]->place.x, corners[0]->place.y};
+        for (const Vertex* const corner : corners) box = box.With({corner->place.x, corner->place.y});
+        const auto before = [](float place) { return static_cast<int>(std::floor(place)) - 1; };
+        const int left = before(box.x), top = before(box.y);
+        const SDL_Rect all{left, top, before(box.x + box.width) + 3 - left,
+                           before(box.y + box.height) + 3 - top},
+            clip = ToSdl(batch->clip);
+        SDL_Rect seen;
+        return SDL_IntersectRect(&all, &clip, &seen) ? seen : SDL_Rect{};
+    }
+};
+
+std::vector<Triangle> TrianglesOf(const Drawing& drawing) {
+    std::vector<Triangle> all;
+    all.reserve(drawing.indices.size() / 3);
+    const Vertex* vertices = drawing.vertices.data();
+    std::size_t index = 0;
+    for (const Drawing::Batch& batch : drawing.batches) {
+        for (const int* at = &drawing.indices[index]; index < batch.indicesEnd; index += 3, at += 3)
+            all.push_back({&batch, {vertices + at[0], vertices + at[1], vertices + at[2]}});
+        vertices = drawing.vertices.data() + batch.verticesEnd;
+    }
+    return all;
+}
+
+}  // namespace
+
+// What both drawings begin and end with is the same. In between, triangles have changed one by one, or some
+// have come or gone.
+Drawing::Area Drawing::DifferenceFrom(const Drawing& other, const Area& whole) const {
+    if (batches == other.batches && indices == other.indices && vertices.size() == other.vertices.size() &&
+        std::memcmp(vertices.data(), other.vertices.data(), vertices.size() * sizeof(Vertex)) == 0)
+        return {};
+    const std::vector<Triangle> now = TrianglesOf(*this), before = TrianglesOf(other);
+    const auto first = std::ranges::mismatch(now, before);
+    const auto last = std::mismatch(now.rbegin(), std::reverse_iterator(first.in1), before.rbegin(),
+                                    std::reverse_iterator(first.in2));
+    const std::span come(first.in1, last.first.base()), gone(first.in2, last.second.base());
+    SDL_Rect changed{};
+    for (const auto& [triangles, others] : {std::pair(come, gone), std::pair(gone, come)})
+        for (std::size_t i = 0; i < triangles.size(); ++i) {
+            if (come.size() == gone.size() && triangles[i] == others[i]) continue;
+            const SDL_Rect part = triangles[i].Around();
+            SDL_UnionRect(&changed, &part, &changed);
+        }
+    const SDL_Rect all = ToSdl(whole);
+    if (!SDL_IntersectRect(&all, &changed, &changed)) return {};
+    return {changed.x, changed.y, changed.w, changed.h};
 }
 
 // Without a graphics card, SDL draws two triangles right only as one rectangle: when they meet between its

@@ -155,8 +155,8 @@ TEST_F(Drawing, OnlyWhatHasChangedIsDrawnAnew) {
          [&] {
              Add(green, {0, -200});
          },
-         1280},
-        {"something less", [&] { lamp->object().SetActive(false); }, 1280},
+         110},
+        {"something less", [&] { lamp->object().SetActive(false); }, 110},
     };
     Graphics& graphics = app.graphics();
     for (const auto& [change, make, widest] : cases) {
