@@ -170,13 +170,21 @@ bool ReadField(Object&, std::string_view text, std::shared_ptr<Texture>& value) 
     return value || text.empty();
 }
 
-// Pictures that a thread unpacks, one after the other. Whoever comes first, the thread or Unpack, takes one.
+// Pictures that a thread unpacks, one after the other. Whoever comes first, the thread or Load, takes one.
 struct Textures::Ahead {
     struct Picture {
-        std::string file;  // packed
-        std::atomic_flag isTaken = {};
-        std::promise<std::shared_ptr<Pixels>> pixels = {};
-        std::future<std::shared_ptr<Pixels>> unpacked = pixels.get_future();
+        explicit Picture(std::string file)
+            : m_task([file = std::move(file)] { return Pixels::Decode(file); }) {}
+        void Unpack() {
+            if (!m_isTaken.test_and_set()) m_task();
+        }
+
+    private:
+        std::packaged_task<std::shared_ptr<Pixels>()> m_task;
+        std::atomic_flag m_isTaken = {};
+
+    public:
+        std::future<std::shared_ptr<Pixels>> pixels = m_task.get_future();  // serves once
     };
     std::unordered_map<std::string, Picture> pictures;
     std::atomic<bool> isOver = false;
@@ -185,18 +193,20 @@ struct Textures::Ahead {
     void Begin() {
         work = std::async(std::launch::async, [this] {
             for (auto& [path, picture] : pictures)
-                if (!isOver && !picture.isTaken.test_and_set())
-                    picture.pixels.set_value(Pixels::Decode(picture.file));
+                if (!isOver) picture.Unpack();
         });
     }
     ~Ahead() { isOver = true; }  // and waits for the picture at hand
 };
 
 void Textures::LoadAhead(const std::vector<std::string>& paths) {
+    m_ahead = nullptr;
+    if (paths.empty()) return;
     m_ahead = std::make_unique<Ahead>();
     for (const std::string& path : paths) {
         if (m_textures.contains(path)) continue;
-        if (auto file = m_resources.Read(path, endings)) m_ahead->pictures[path].file = std::move(*file);
+        if (auto file = m_resources.Read(path, endings))
+            m_ahead->pictures.try_emplace(path, std::move(*file));
     }
     m_ahead->Begin();
 }
@@ -204,9 +214,9 @@ void Textures::LoadAhead(const std::vector<std::string>& paths) {
 std::shared_ptr<Pixels> Textures::Unpack(const std::string& path) {
     if (m_ahead) {
         const auto found = m_ahead->pictures.find(path);
-        if (found != m_ahead->pictures.end() && found->second.unpacked.valid()) {
-            auto unpacked = std::move(found->second.unpacked);  // serves once
-            return found->second.isTaken.test_and_set() ? unpacked.get() : Pixels::Decode(found->second.file);
+        if (found != m_ahead->pictures.end() && found->second.pixels.valid()) {
+            found->second.Unpack();
+            return found->second.pixels.get();
         }
     }
     const auto file = m_resources.Read(path, endings);

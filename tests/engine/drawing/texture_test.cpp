@@ -1,0 +1,27 @@
+#include "engine/drawing/texture.h"
+
+#include <gtest/gtest.h>
+
+#include "support/test_application.h"
+
+namespace {
+
+using engine::Textures;
+
+TEST(TexturesTest, PicturesThatWereUnpackedAheadAreTheSame) {
+    const std::vector<std::string> paths = {"TextureAtlas/UI/Base", "TextureAtlas/UI/Buildings",
+                                            "TextureAtlas/UI/Chronicle"};
+    TestApplication app;
+    Textures& textures = app.textures();
+    std::vector<engine::Pixels> plain;
+    for (const std::string& path : paths) plain.push_back(textures.Load(path)->Read());
+    textures.ReleaseUnused();
+    textures.LoadAhead({paths[0], paths[1], paths[2], "no such picture"});
+    for (const char* const round : {"unpacked ahead", "unpacked anew"}) {  // each serves once
+        for (std::size_t i = paths.size(); i-- > 0;)
+            EXPECT_EQ(textures.Load(paths[i])->Read().data, plain[i].data) << paths[i] << ", " << round;
+        textures.ReleaseUnused();
+    }
+}
+
+}  // namespace
