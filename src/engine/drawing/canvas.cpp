@@ -125,11 +125,55 @@ std::vector<Triangle> TrianglesOf(const Drawing& drawing) {
     return all;
 }
 
+// Areas that cover all that was added. Those near each other become one.
+class CoveringAreas {
+public:
+    void Add(const SDL_Rect& area) {
+        if (SDL_RectEmpty(&area)) return;
+        const auto covers = [&](const SDL_Rect& other) { return Waste(other, area) <= -PixelsOf(area); };
+        if (std::ranges::any_of(m_all, covers)) return;
+        m_all.push_back(area);
+        while (JoinNearest()) {
+        }
+    }
+    const std::vector<SDL_Rect>& all() const { return m_all; }
+
+private:
+    static std::int64_t PixelsOf(const SDL_Rect& area) { return std::int64_t{area.w} * area.h; }
+    // The pixels that are drawn more when two areas are drawn as one.
+    static std::int64_t Waste(const SDL_Rect& a, const SDL_Rect& b) {
+        SDL_Rect both;
+        SDL_UnionRect(&a, &b, &both);
+        return PixelsOf(both) - PixelsOf(a) - PixelsOf(b);
+    }
+    bool JoinNearest() {
+        constexpr std::size_t most = 8;
+        constexpr std::int64_t worthAnArea = 10'000;  // pixels that cost as much as to draw one area more
+        std::int64_t least = m_all.size() > most ? std::numeric_limits<std::int64_t>::max() : worthAnArea;
+        std::pair<std::size_t, std::size_t> nearest;
+        for (std::size_t a = 1; a < m_all.size(); ++a) {
+            for (std::size_t b = 0; b < a; ++b) {
+                const std::int64_t waste = Waste(m_all[a], m_all[b]);
+                if (waste >= least) continue;
+                least = waste;
+                nearest = {a, b};
+            }
+        }
+        const auto [a, b] = nearest;
+        if (a == b) return false;
+        SDL_UnionRect(&m_all[a], &m_all[b], &m_all[b]);
+        m_all.erase(m_all.begin() + static_cast<std::ptrdiff_t>(a));
+        return true;
+    }
+
+    std::vector<SDL_Rect> m_all;
+};
+
 }  // namespace
 
 // What both drawings begin and end with is the same. In between, triangles have changed one by one, or some
 // have come or gone.
-Drawing::Area Drawing::DifferenceFrom(const Drawing& other, const Area& whole) const {
+std::vector<Drawing::Area> Drawing::DifferencesFrom(const Drawing& other, const Area& whole) const {
     if (batches == other.batches && indices == other.indices && vertices.size() == other.vertices.size() &&
         std::memcmp(vertices.data(), other.vertices.data(), vertices.size() * sizeof(Vertex)) == 0)
         return {};
@@ -138,16 +182,17 @@ Drawing::Area Drawing::DifferenceFrom(const Drawing& other, const Area& whole) c
     const auto last = std::mismatch(now.rbegin(), std::reverse_iterator(first.in1), before.rbegin(),
                                     std::reverse_iterator(first.in2));
     const std::span come(first.in1, last.first.base()), gone(first.in2, last.second.base());
-    SDL_Rect changed{};
+    CoveringAreas changed;
+    const SDL_Rect all = ToSdl(whole);
     for (const auto& [triangles, others] : {std::pair(come, gone), std::pair(gone, come)})
         for (std::size_t i = 0; i < triangles.size(); ++i) {
             if (come.size() == gone.size() && triangles[i] == others[i]) continue;
-            const SDL_Rect part = triangles[i].Around();
-            SDL_UnionRect(&changed, &part, &changed);
+            SDL_Rect part = triangles[i].Around();
+            if (SDL_IntersectRect(&part, &all, &part)) changed.Add(part);
         }
-    const SDL_Rect all = ToSdl(whole);
-    if (!SDL_IntersectRect(&all, &changed, &changed)) return {};
-    return {changed.x, changed.y, changed.w, changed.h};
+    std::vector<Area> parts;
+    for (const SDL_Rect& area : changed.all()) parts.push_back({area.x, area.y, area.w, area.h});
+    return parts;
 }
 
 // Without a graphics card, SDL draws two triangles right only as one rectangle: when they meet between its

@@ -37,9 +37,9 @@ struct Drawing {
     std::vector<int> indices;  // three for each triangle
     std::vector<Batch> batches;
 
-    // The part of the whole area in which this drawing looks different from another one; empty when they look
-    // alike.
-    Area DifferenceFrom(const Drawing& other, const Area& whole) const;
+    // The parts of the whole area in which this drawing looks different from another one: a few, as each of
+    // them is drawn on its own.
+    std::vector<Area> DifferencesFrom(const Drawing& other, const Area& whole) const;
 };
 
 class Canvas {

@@ -199,11 +199,11 @@ void Graphics::Draw() {
     DrawCameras();
     const bool isNew = !m_picture || m_picture->size() != size();
     if (isNew) m_picture = Texture::ForDrawing(width(), height());
-    const Drawing::Area part = isNew ? whole() : m_canvas.m_drawing.DifferenceFrom(m_shown, whole());
-    m_hasChanged = part.width > 0;
+    const auto changed = isNew ? std::vector{whole()} : m_canvas.m_drawing.DifferencesFrom(m_shown, whole());
+    m_hasChanged = !changed.empty();
     if (m_hasChanged) {
         const TargetScope scope(shared.keepsPicture ? nullptr : m_picture->Upload(shared.renderer));
-        Paint(part);
+        for (const Drawing::Area& part : changed) Paint(part);
     }
     std::swap(m_shown, m_canvas.m_drawing);
 }

@@ -157,6 +157,17 @@ TEST_F(Drawing, OnlyWhatHasChangedIsDrawnAnew) {
          },
          110},
         {"something less", [&] { lamp->object().SetActive(false); }, 110},
+        {"opposite corners",
+         [&] {
+             moving->color = blue;
+             picture->texture.Update(Pixels(4, 4, green));
+         },
+         110},
+        {"many things",
+         [&] {
+             for (int i = 0; i < 30; ++i) Add(green, {-600.0f + 40.0f * i, i % 3 * 150.0f});
+         },
+         1280},
     };
     Graphics& graphics = app.graphics();
     for (const auto& [change, make, widest] : cases) {
@@ -166,16 +177,21 @@ TEST_F(Drawing, OnlyWhatHasChangedIsDrawnAnew) {
         const Pixels old = graphics.TakePicture();
         make();
         graphics.Draw();
-        const auto part =
-            graphics.shown().DifferenceFrom(before, {0, 0, graphics.width(), graphics.height()});
-        EXPECT_LE(part.width, widest);
+        const auto parts =
+            graphics.shown().DifferencesFrom(before, {0, 0, graphics.width(), graphics.height()});
+        const auto isChanged = [&](int x, int y) {
+            return std::ranges::any_of(parts, [&](const engine::Drawing::Area& part) {
+                return x >= part.x && y >= part.y && x < part.x + part.width && y < part.y + part.height;
+            });
+        };
+        for (const auto& part : parts) EXPECT_LE(part.width, widest);
         const Pixels now = graphics.TakePicture();
         int changed = 0, missed = 0;
         for (int y = 0; y < now.height; ++y) {
             for (int x = 0; x < now.width; ++x) {
                 if (now.At(x, y) == old.At(x, y)) continue;
                 ++changed;
-                missed += x < part.x || y < part.y || x >= part.x + part.width || y >= part.y + part.height;
+                missed += !isChanged(x, y);
             }
         }
         EXPECT_EQ(changed > 0, widest > 0);
