@@ -6,6 +6,7 @@
 #include "battle/effects/effect_condition.h"
 #include "battle/effects/effect_integer.h"
 #include "battle/effects/effect_use_item.h"
+#include "battle/field/battle_missions.h"
 #include "battle/field/geo_man.h"
 #include "battle/flow/control_flow.h"
 #include "battle/record/battle_recorder.h"
@@ -535,6 +536,14 @@ TEST(SampleRules, TheComputerEatsOnlyWhereItIsAllowed) {
     EXPECT_TRUE(eats(EnumData::BattleMode::Scenario));
     EXPECT_FALSE(eats(EnumData::BattleMode::AnnihilationWar));
     SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Scenario);
+
+    SceneDataPipe::instance().scenarioId = 4110001;  // "Raising the Banner"
+    BattleMissions& missions = BattleMissions::instance();
+    missions.InitMissions();
+    ASSERT_TRUE(missions.WouldFailByConsumables());
+    EXPECT_FALSE(eats(EnumData::BattleMode::Scenario)) << "a star is worth more";
+    missions.UpdateNoConsumablesMission(Rows<Item>()[3000396]);
+    EXPECT_TRUE(eats(EnumData::BattleMode::Scenario)) << "the star is lost";
 }
 
 TEST(SampleRules, BuildingsBringUnitsOut) {

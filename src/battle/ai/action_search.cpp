@@ -2,6 +2,7 @@
 
 #include "battle/ai/skill_choice.h"
 #include "battle/effects/effect_use_item.h"
+#include "battle/field/battle_missions.h"
 #include "battle/field/geo_man.h"
 #include "battle/field/map_common_func.h"
 #include "battle/record/unit_records.h"
@@ -333,12 +334,12 @@ void ActionSearch::ListUpNonTargetSkill(int skillId) {
         AddOnTheSpot(skillId);
 }
 
-// ---- Items, of which only the player's units have any
+// ---- Items, of which only the player's units have any. They aren't worth a mission's star.
 
 void ActionSearch::ListUpItems() {
     constexpr int firstItem = 3000396, lastItem = 3000405;
     if (!useItem || TheBattle().isMultiplayMode() || m_unit->unitSide() != Zorvik::UnitSide::OWN ||
-        !UnitCommonFunc::IsAvailableUserItem(*m_unit))
+        !UnitCommonFunc::IsAvailableUserItem(*m_unit) || BattleMissions::instance().WouldFailByConsumables())
         return;
     for (const auto& pile : Mine().items->GetConsumables()) {
         const int itemId = pile->id;

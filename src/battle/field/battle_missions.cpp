@@ -284,6 +284,12 @@ void BattleMissions::UpdateKillAllMission() {
 void BattleMissions::UpdateNoConsumablesMission(const Item* item) {
     RecordMissionStatus(Type::NoConsumables, item ? item->slot : -1);
 }
+bool BattleMissions::WouldFailByConsumables() const {
+    const auto wouldFail = [](const BattleMission& mission) {
+        return mission.missionType() == Type::NoConsumables && !mission.state.fail;
+    };
+    return std::ranges::any_of(m_missions, wouldFail) || (m_mission4th && wouldFail(*m_mission4th));
+}
 
 std::vector<const BattleMission*> BattleMissions::GetSortedMissions() const {
     std::vector<const BattleMission*> sorted;

@@ -60,6 +60,7 @@ public:
     void UpdateKillAllMission();
     // item: the one that was used; none: the battle is over
     void UpdateNoConsumablesMission(const Item* item);
+    bool WouldFailByConsumables() const;    // whether a mission that can still be achieved forbids items
     engine::Event<> OnMissionStateChecked;  // raised after RecordMissionStatus and UpdateNoConsumablesMission
 
     std::vector<const BattleMission*> GetSortedMissions() const;  // achieved missions come first
