@@ -343,3 +343,27 @@ TEST(EventScenario, GivesBackTheInputThatAGuideHasTaken) {
     script.EnqueueTutorial("Guide");
     EXPECT_TRUE(app.StepUntil([] { return !runningScript.isRunning && Util::GetInputState(); }));
 }
+
+TEST(EventScenario, StopsTheHelpScriptsGuideOnly) {
+    const std::string guide = "<Event>" +
+                              Cmd(1, Cmd(431,
+                                         "<PrefabName>TutorialGuide</PrefabName>"
+                                         "<DestroyAnywhereTouched>true</DestroyAnywhereTouched>")) +
+                              "</Event>";
+    const ContentFolder guides{{"Events/Guide.xml", guide}};
+    const SampleData data;
+    TestApplication app({SOURCE_FOLDER "/sample", guides.path()});
+    app.MakeUIRoot();
+    EventScenario& script = EventScenario::instance();
+    script.EnqueueTutorial("Guide");
+    ASSERT_TRUE(app.StepUntil([] { return runningScript.isTutorialRunning; }));
+    app.Step(5);
+    script.help.scenes = XmlImporter::Read(guide);
+    script.RunHelp();
+    app.Step(5);
+    script.StopHelp();
+    ASSERT_TRUE(app.StepUntil([] { return !runningScript.isHelpRunning; }));
+    app.Step(5);
+    EXPECT_TRUE(runningScript.isTutorialRunning);
+    EXPECT_TRUE(app.stage().Find("UI Root/TutorialGuide"));
+}

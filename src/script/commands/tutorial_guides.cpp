@@ -82,13 +82,17 @@ struct EventCmd431 final : EventCmdBase {
         // A player whose request was refused may try again.
         if (!*isAnswered) Util::UseInputOnTutorial(true);
         if (guide) guide->Destroy();
-        co_await engine::Until([isAnswered] { return *isAnswered || IsStopped(); });
+        co_await engine::Until([this, isAnswered] { return *isAnswered || IsStopped(); });
         if (waits) HttpRequest::instance().RemoveResponseHandler(pathToWaitForResponse, listener);
         Util::UseInputOnTutorial(uICameraEventOn);
     }
 
 private:
-    static bool IsStopped() { return runningScript.isHelpRunning && EventScenario::instance().willStopHelp; }
+    // Guides of other scripts go on when the help script is stopped.
+    bool IsStopped() const {
+        const EventScenario& script = EventScenario::instance();
+        return script.willStopHelp && script.help.command == this;
+    }
 
     engine::Routine WaitForTouch(Object guide) const {
         co_await UntilShown({guide});
@@ -96,7 +100,7 @@ private:
         if (!destroyAnywhereTouched)
             for (const std::string& path : uIPath) {
                 const auto find = [&path] { return engine::Application::instance().stage().Find(path); };
-                co_await engine::Until([&find] { return IsStopped() || (find() && find()->IsActive()); });
+                co_await engine::Until([&] { return IsStopped() || (find() && find()->IsActive()); });
                 if (IsStopped()) co_return;
                 targets.emplace_back(find());
             }
@@ -137,8 +141,8 @@ private:
             target.Send("OnMouseUpAsButton");
     }
 
-    static engine::Routine UntilShown(std::vector<Object> objects) {
-        co_await engine::Until([objects] {
+    engine::Routine UntilShown(std::vector<Object> objects) const {
+        co_await engine::Until([this, objects] {
             return IsStopped() || std::ranges::all_of(objects, [](const Object& object) {
                        return UIDirectingLiftTime::IsDone(object);
                    });
@@ -151,7 +155,7 @@ private:
     }
     // Waits until the targets stand still, since screens glide in and the map may be moving; gives up on
     // those that never do.
-    static engine::Routine WaitForStandstill(const std::vector<Object>& targets) {
+    engine::Routine WaitForStandstill(const std::vector<Object>& targets) const {
         constexpr float pause = 0.1f;
         constexpr int most = 30;
         std::vector<Rect> last;
