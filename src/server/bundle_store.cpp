@@ -9,7 +9,7 @@
 
 namespace {
 
-using Files = std::map<std::string, std::string>;  // content by path
+using Files = BundleStore::Files;
 
 // The name of a file: sixteen letters that change with its content.
 std::string NameOf(std::string_view content) {
@@ -39,13 +39,15 @@ std::pair<std::string, std::string> TakeFolder(const std::string& path) {
 }  // namespace
 
 BundleStore::BundleStore(const std::vector<std::pair<std::string, std::filesystem::path>>& files,
-                         std::string_view bundleKey, const std::string& url) {
+                         std::string_view bundleKey, const std::string& url, const Files& made) {
     std::map<std::string, std::map<std::string, Files>> packages;
-    for (const auto& [path, file] : files) {
+    const auto pack = [&](const std::string& path, std::string content) {
         const auto [package, inPackage] = TakeFolder(path);
         const auto [bundle, inBundle] = TakeFolder(inPackage);
-        packages[package][bundle][inBundle] = engine::ReadFile(file).value_or("");
-    }
+        packages[package][bundle][inBundle] = std::move(content);
+    };
+    for (const auto& [path, file] : files) pack(path, engine::ReadFile(file).value_or(""));
+    for (const auto& [path, content] : made) pack(path, content);
 
     AssetBundleListInfo list;
     list.buildVersion = 1;

@@ -15,10 +15,12 @@
 
 class BundleStore {
 public:
-    // Packs the files, which are named by their path in the folder "bundles". The key scrambles the bundle of
-    // texts; clients find the store at the address `url`.
+    using Files = std::map<std::string, std::string>;  // content by path
+
+    // Packs the files, which are named by their path in the folder "bundles", and `made`, which lie nowhere.
+    // The key scrambles the bundle of texts; clients find the store at the address `url`.
     BundleStore(const std::vector<std::pair<std::string, std::filesystem::path>>& files,
-                std::string_view bundleKey, const std::string& url);
+                std::string_view bundleKey, const std::string& url, const Files& made = {});
 
     // The "AssetBundle" of a reply: it tells the client where the list of packages is.
     const json::value& assetBundle() const { return m_assetBundle; }

@@ -11,6 +11,7 @@
 #include "server/call.h"
 #include "server/commerce/attendance.h"
 #include "server/commerce/boxes.h"
+#include "server/commerce/later_months.h"
 #include "server/contests/history.h"
 #include "server/contests/matches.h"
 #include "server/guild/guild.h"
@@ -362,18 +363,34 @@ GameServer::Session& GameServer::OpenSession(const Session& former) {
     return m_sessions.emplace_back(std::move(session));
 }
 
+// The tables that the packaged content lacks, for this year and the next two.
+static BundleStore::Files MakeTables(const Resources& content, const World& world) {
+    const auto read = [&](const std::string& path) {
+        const std::filesystem::path* const file = content.Find(path);
+        return file ? engine::ReadFile(*file) : std::nullopt;
+    };
+    return AddLaterMonths(read, world.Now().year() + 2);
+}
+
 PermanentData& GameServer::tables() {
     if (!m_tables) {
         m_tables = std::make_unique<PermanentData>();
+        const BundleStore::Files made = MakeTables(m_content, m_world);
         if (m_content.Find("PermanentData/Units.asset"))
-            m_tables->Reload([&](const std::string& asset) { return m_content.Read(asset); });
+            m_tables->Reload([&](const std::string& asset) {
+                const auto own = made.find(asset);
+                return own == made.end() ? m_content.Read(asset) : own->second;
+            });
     }
     return *m_tables;
 }
 
 const BundleStore& GameServer::bundles() {
-    if (!m_bundles)
+    if (!m_bundles) {
+        BundleStore::Files made;
+        for (auto& [path, table] : MakeTables(m_content, m_world)) made["years/tables/" + path] = table;
         m_bundles.emplace(m_content.List("bundles"), m_settings.Text("BUNDLE_KEY"),
-                          url() + std::string(patchFolder));
+                          url() + std::string(patchFolder), made);
+    }
     return *m_bundles;
 }

@@ -1,0 +1,92 @@
+#include "server/commerce/later_months.h"
+
+#include "core/date_time.h"
+#include "core/texts/format.h"
+#include "engine/drawing/text.h"
+
+namespace {
+
+struct Calendar {
+    const char *months, *begin, *end, *pattern;  // a table, its columns with dates, and how these are written
+    const char *gifts, *month;                   // what the months bring, and the column with the month's id
+};
+constexpr Calendar calendars[] = {
+    {"EventDailyGifts", "startdate", "enddate", "yyyy/MM/dd", "DailyGifts", "eventdailygift"},
+    {"SeasonPasses", "startDate", "endDate", "yyyy-MM-dd HH:mm:ss", "SeasonPassRewards", "seasonPassID"},
+};
+
+using Row = std::vector<std::string>;
+
+struct Sheet {
+    explicit Sheet(std::string_view file) {
+        for (const std::string_view line : text::SplitFilled(file, '\n')) {
+            const auto cells = text::Split(line, '\t');
+            rows.emplace_back(cells.begin(), cells.end());
+        }
+        for (std::size_t i = 1; i < rows.size(); ++i) lastId = std::max(lastId, std::stoi(rows[i][id]));
+    }
+    std::size_t Column(const std::string& name) const {
+        const auto isIt = [&](const std::string& heading) { return heading.starts_with(name + ":"); };
+        return static_cast<std::size_t>(std::ranges::find_if(rows.at(0), isIt) - rows[0].begin());
+    }
+    void Add(Row row, std::size_t place) {
+        row[id] = std::to_string(++lastId);
+        rows.insert(rows.begin() + static_cast<std::ptrdiff_t>(place), std::move(row));
+    }
+    std::string file() const {
+        std::string text;
+        for (const Row& row : rows)
+            for (const std::string& cell : row) text += cell + (&cell == &row.back() ? '\n' : '\t');
+        return text;
+    }
+
+    static constexpr std::size_t id = 0;  // the first column
+    std::vector<Row> rows;                // the headings first
+    int lastId = 0;
+};
+
+}  // namespace
+
+std::map<std::string, std::string> AddLaterMonths(
+    const std::function<std::optional<std::string>(const std::string& path)>& read, int lastYear) {
+    std::map<std::string, std::string> files;
+    for (const Calendar& calendar : calendars) {
+        const auto pathOf = [](const char* table) { return Format("PermanentData/{0}.asset", table); };
+        const auto monthsFile = read(pathOf(calendar.months)), giftsFile = read(pathOf(calendar.gifts));
+        if (!monthsFile || !giftsFile) continue;
+        Sheet months(*monthsFile), gifts(*giftsFile);
+        const std::size_t begin = months.Column(calendar.begin), end = months.Column(calendar.end),
+                          month = gifts.Column(calendar.month);
+
+        int known = 0;
+        std::vector<Row> year;  // the months of the last known year
+        for (const Row& row : months.rows) {
+            const auto first = DateTime::Parse(row.at(begin)), last = DateTime::Parse(row.at(end));
+            if (!first || !last || (*last - *first).days() > 31 || first->year() < known) continue;
+            if (first->year() > known) year.clear();
+            known = first->year();
+            year.push_back(row);
+        }
+        if (year.empty() || known >= lastYear) continue;
+
+        const std::vector<Row> knownGifts = gifts.rows;
+        for (int years = 1; known + years <= lastYear; ++years)
+            for (Row row : year) {
+                const std::string model = row[Sheet::id];
+                // The day after the end is the same each year, while February has another last day.
+                const TimeSpan day = TimeSpan::FromDays(1);
+                const auto later = [&](DateTime date) { return date.AddMonths(12 * years); };
+                row[begin] = later(*DateTime::Parse(row[begin])).ToString(calendar.pattern);
+                row[end] = (later(*DateTime::Parse(row[end]) + day) - day).ToString(calendar.pattern);
+                months.Add(std::move(row), 1);  // clients take the first feast of a day, and one never ends
+                for (Row gift : knownGifts)
+                    if (gift.at(month) == model) {
+                        gift[month] = std::to_string(months.lastId);
+                        gifts.Add(std::move(gift), gifts.rows.size());
+                    }
+            }
+        files[pathOf(calendar.months)] = months.file();
+        files[pathOf(calendar.gifts)] = gifts.file();
+    }
+    return files;
+}
