@@ -68,7 +68,9 @@ void PanelEventAttendance::ClosePanelImpl() { PendingEffectManager::instance().C
 void PanelEventAttendance::UpdateUi(const EventDailyGift& event) {
     Util::SetUILabel(object().Find("Title/Label"), event.title);
     const auto start = DateTime::Parse(event.startdate), end = DateTime::Parse(event.enddate);
-    if (start && end) Util::SetUILabel(object().Find("Term"), {"{0}", Util::GetEventPeriod(*start, *end)});
+    const bool hasEnd = start && end && (*end - *start).days() <= Util::longestCountdown;
+    Util::SetUILabel(object().Find("Term"),
+                     hasEnd ? LocalizedText("{0}", Util::GetEventPeriod(*start, *end)) : event.desc);
     engine::Object* const grid = object().Find("Grid");
     if (!grid) return;
     for (const DailyGift& gift : Rows<DailyGift>()) {

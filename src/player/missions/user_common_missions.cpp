@@ -136,7 +136,9 @@ void UserCommonMissions::OnUpdateEpicMission(int missionId) {
     const auto next = epicsByOrder->upper_bound(row->order);
     if (next == epicsByOrder->end()) return;
     const Pointer& held = (*this)[next->second->id];
-    if (held && IsCompleted(*held)) AddMissionToNoticeList(*next->second);
+    if (!held || !IsCompleted(*held)) return;
+    AddMissionToNoticeList(*next->second);
+    ShowNextNotice();
 }
 
 void UserCommonMissions::AddMissionToNoticeList(const CommonMission& mission) {

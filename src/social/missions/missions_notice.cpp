@@ -30,7 +30,9 @@ bool ShowNext() {
     const MyUserData& mine = Mine();
     if (const int id = mine.commonMissions->GetNextNotice()) {
         const CommonMission* const mission = Rows<CommonMission>()[id];
-        if (mission) Show("'{0}' 임무가 완료 되었습니다.", mission->name);
+        const auto& held = (*mine.commonMissions)[id];
+        const bool isOld = held && held->AcceptedReward();  // the player was faster than the notice
+        if (mission && !isOld) Show("'{0}' 임무가 완료 되었습니다.", mission->name);
         if (mission) PluginManager::TrackMission(id);
         return true;
     }

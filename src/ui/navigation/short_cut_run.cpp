@@ -19,7 +19,6 @@
 #include "modes/instances/panel_instance_lobby.h"
 #include "modes/raids/raid_lobby.h"
 #include "player/land/user_battle_fields.h"
-#include "player/land/user_towns.h"
 #include "player/missions/user_instances.h"
 #include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"
@@ -193,12 +192,12 @@ bool ShowRegion(int cloudId) {
 bool ShowTown(int townId) {
     WorldMapController* const map = WorldMapController::instance();
     if (!map) return false;
-    if (!map->GetTownObj(townId)) {  // it lies under the clouds of a region that the player has to open first
+    const engine::Object* const marker = map->GetTownObj(townId);
+    if (!marker) {  // it lies under the clouds of a region that the player has to open first
         const Town* const town = Rows<Town>()[townId];
         return town && ShowRegion(town->cloud);
     }
-    map->GoTargetTown(townId, 0.5f);
-    map->FocusTown((*Mine().towns)[townId].get());
+    map->ClickTown(*marker, townId);
     return true;
 }
 bool ShowUnitInfo(int unitId) {
