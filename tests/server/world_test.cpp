@@ -235,6 +235,9 @@ TEST_F(ServedPlayer, CantHarmOthersWithNamesAndLetters) {
         world.Of(10001)["auth"].Change(0).erase("auth_id");
     });
     EXPECT_FALSE(sendLetter()) << "the account was closed for good";
+    app.server().Visit(
+        [](World& world) { world.common()["guildMembers"].ChangeOrAdd(10001)["computer"] = 1; });
+    EXPECT_TRUE(sendLetter()) << "the guild's other people can be answered";
 }
 
 TEST_F(ServedPlayer, GetsWhatACouponIsWorthOnce) {

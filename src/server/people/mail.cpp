@@ -67,11 +67,13 @@ void SendLetter(Call& call) {
             "Invalid params");
     call.world.RequireRate(call.player.uid, "letters", 10, 60);
     for (auto& [uid, holder] : call.world.holders()) {
-        const json::object* const auth = uid >= World::firstPlayer ? holder["auth"].Find(0) : nullptr;
+        if (uid < World::firstPlayer || name.empty() || NationNameOf(holder) != name) continue;
+        // People of the computer's guilds write letters, so they can be answered. They keep none.
+        const json::object* const member = call.world.common()["guildMembers"].Find(uid);
+        if (member && member->contains("computer")) return;
         // The name of an account that was closed for good stays taken, but nobody reads its mail.
-        if (!auth || !auth->contains("auth_id") || name.empty() ||
-            JsonObject(*auth).Get("nation_name", "") != name)
-            continue;
+        const json::object* const auth = holder["auth"].Find(0);
+        if (!auth || !auth->contains("auth_id")) continue;
         return SendMail(
             call.world, holder,
             {{"type", Normal}, {"sender_id", call.player.uid}, {"title", title}, {"message", message}});

@@ -6,6 +6,7 @@
 #include "core/texts/languages.h"
 #include "data/tables/rankings.h"
 #include "engine/widgets/grid.h"
+#include "engine/widgets/scroll_view.h"
 #include "guild/guild_manager.h"
 #include "net/http_request.h"
 #include "player/contests/user_pvp_stats.h"
@@ -100,10 +101,14 @@ void PanelRanking::MakeMenu() {
 }
 
 void PanelRanking::SelectRankId(int rankId) {
-    if (rankId == 0) return Choose(m_entries.front(), m_entries.front().chosen);
-    for (Entry& entry : m_entries)
-        if (std::ranges::any_of(entry.rankings, [=](const Ranking* row) { return row->id == rankId; }))
-            return Choose(entry, entry.chosen);
+    const auto has = [=](const Ranking* row) { return rankId == 0 || row->id == rankId; };
+    const auto entry = std::ranges::find_if(
+        m_entries, [&](const Entry& each) { return std::ranges::any_of(each.rankings, has); });
+    if (entry == m_entries.end()) return;
+    Choose(*entry, entry->chosen);
+    if (auto* const menu = Util::GetSpecificComponent<engine::ScrollView>(&object(), "Menu/Scroll View"))
+        menu->ScrollTo(
+            {0, static_cast<float>(m_entry) / std::max(1.0f, static_cast<float>(m_entries.size()) - 1)});
 }
 
 void PanelRanking::Choose(Entry& entry, std::size_t place) {

@@ -73,7 +73,9 @@ engine::Routine PanelPopupRiotReceive::RequestTributes() {
     const Reply reply =
         co_await HttpRequest::SendAndWait("/town/getPopularityReward", {{"townIds", castles}});
     if (!reply.success()) co_return;
-    const auto rewards = RewardInfo::Deserialize(reply.body().Object("providedItems"));
+    // All towns' tributes are told as one.
+    const auto rewards =
+        RewardInfo::DistinctRewards(RewardInfo::Deserialize(reply.body().Object("providedItems")));
     if (rewards.empty()) {
         ClosePanelWithInvadedPopup();
         co_return;

@@ -89,6 +89,8 @@ TEST_F(ItemPopups, HeroesAreEquippedOnOneScreen) {
     Press(buttons + "BtnClear");
     EXPECT_TRUE(app.WaitUntil([&] { return !mine.units->WearerOf(treasure); }));
     app.Step(100);
+    EXPECT_EQ(app.Get("UI Root/MyItem/Details").GetInChildren<ItemUI>(true)->userItem()->srl, treasure)
+        << "what was taken off stays in focus";
 
     const std::string name = Text("MyItem/Name");
     Press(*app.Get("UI Root/MyItem/Heroes/Scroll View/Grid").Child(1));

@@ -3,6 +3,7 @@
 #include "core/client_const.h"
 #include "data/tables/rankings.h"
 #include "engine/widgets/label.h"
+#include "engine/widgets/scroll_view.h"
 #include "social/ranking/panel_ranking.h"
 #include "support/known_player.h"
 #include "world/entered_world_map.h"
@@ -106,6 +107,14 @@ TEST_F(RankingScreen, ListsPlayersAndGuilds) {
     ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
     app.Step(30);
     app.SavePicture("ranking_guilds");
+    const engine::Object& menu = app.Get("Ranking/Menu/Scroll View");
+    const engine::Object& entries = *menu.Find("Grid");
+    const engine::Rect window = menu.Get<engine::ScrollView>()->panel().View();
+    for (int i = 0; i < entries.childCount(); ++i)
+        if (const auto* const mark = entries.Child(i)->Find("Select"); mark && mark->IsActiveSelf()) {
+            const float place = entries.localPosition().y + entries.Child(i)->localPosition().y;
+            EXPECT_GT(place, window.y) << "the chosen ranking is seen in the menu";
+        }
     for (const auto* const row : app.stage().FindComponents<RankListItem>())
         if (const engine::Object* const list = row->object().Find("BtnList"); list->IsActive()) {
             Press(*list);
