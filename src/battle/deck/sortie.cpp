@@ -28,10 +28,8 @@
 #include "player/land/user_towns.h"
 #include "player/missions/user_instance_expedition.h"
 #include "player/my_user_data.h"
-#include "player/units/npc_data.h"
 #include "player/units/user_unit_groups.h"
 #include "player/units/user_units.h"
-#include "player/user_data_set.h"
 #include "player/user_info.h"
 #include "player/user_options.h"
 #include "pvp/annihilation/annihilation_war_decks.h"
@@ -350,10 +348,7 @@ void BattleDeck::StartBattle() {
             if (!relation || !relation->eventScript.empty()) return StartScript();
             break;
         }
-        case ThousandBattle:  // the enemies of the gate before are no longer needed
-            if (const NPCData* const former = EnemyData::instance())
-                UserDataSet::instance().Unregister(*former);
-            break;
+        case ThousandBattle:
         case Instance:
         case GuildSiegeWarSham:
         case WorldBoss:

@@ -27,6 +27,8 @@
 #include "data/tables/battle_maps.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "player/missions/common_missions_distribution.h"
+#include "player/units/npc_data.h"
+#include "player/user_data_set.h"
 #include "script/event_scenario.h"
 #include "script/xml_importer.h"
 #include "social/missions/panel_mission_info.h"
@@ -49,7 +51,16 @@ void BattleMapController::OnStarted() {
     StartRoutine(Begin());
 }
 
+// The sides that the computer plays bring neither research nor heroes from an earlier battle. The arena's
+// enemies stand ready before theirs.
+static void ForgetComputersSides() {
+    for (const NPCData* const side : {OwnAllyData::instance(), EnemyAllyData::instance(),
+                                      TheBattle().isArenaMode() ? nullptr : EnemyData::instance()})
+        if (side) UserDataSet::instance().Unregister(*side);
+}
+
 engine::Routine BattleMapController::Begin() {
+    ForgetComputersSides();
     if (!co_await PayExpBoost()) {
         co_await TellFailure();
         co_return;

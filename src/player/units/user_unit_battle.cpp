@@ -22,6 +22,8 @@ void UserUnit::SetUnitInfo(bool reset) {
 }
 void UserUnit::ResetStatesforBattleStart() {
     SetCompleteAction(false);
+    inProgressingFlow = false;  // a battle can be left in the middle of a blow
+    showDefeatMsg = true;
     RemoveAllUnitConditions();
     for (const Origin origin :
          {Origin::Event, Origin::Item, Origin::Skill, Origin::AnnihilationBattleFormation,

@@ -23,6 +23,7 @@
 #include "engine/objects/tween.h"
 #include "engine/widgets/label.h"
 #include "player/goods/user_subscriptions.h"
+#include "player/units/npc_data.h"
 #include "script/event_scenario.h"
 #include "script/story_view.h"
 #include "script/xml_importer.h"
@@ -498,6 +499,14 @@ TEST(BattleScene, AScriptLeadsTheStory) {
     TroopMan::instance().GetLeaderUnit(UnitSide::ENEMY)->userUnit().res().Set(EnumData::UnitResType::HP, 0);
     ControlFlow::instance().UnitActionCompleted(*TroopMan::instance().GetLeaderUnit(UnitSide::OWN));
     EXPECT_TRUE(scene.app.StepUntil([] { return runningBattle.isEndBattle; }, 1000)) << "the battle is won";
+}
+
+TEST(BattleScene, EnemiesBringNoResearchFromTheBattleBefore) {
+    BattleScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    const std::weak_ptr<UserData> former = EnemyData::instance()->weak_from_this();
+    ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
+    EXPECT_TRUE(scene.app.StepUntil([&former] { return former.expired(); }));
 }
 
 TEST(BattleScene, ABattleThatCantBeLoadedRestartsTheGame) {

@@ -138,8 +138,15 @@ TEST(UnitData, HeroesMadeForOneBattleGoWithIt) {
     battle.mine.units->Add(900, guest);
     { const UnitData unit(guest, UnitSide::OWN, {1, 1}); }
     EXPECT_EQ((*battle.mine.units)[900], nullptr);
-    { const UnitData unit((*battle.mine.units)[1], UnitSide::OWN, {1, 1}); }
-    EXPECT_NE((*battle.mine.units)[1], nullptr) << "the player keeps the own hero";
+    const std::shared_ptr<UserUnit> own = (*battle.mine.units)[1];
+    {
+        const UnitData unit(own, UnitSide::OWN, {1, 1});
+        own->inProgressingFlow = true;
+        own->showDefeatMsg = false;
+    }
+    EXPECT_EQ((*battle.mine.units)[1], own) << "the player keeps the own hero";
+    EXPECT_FALSE(own->inProgressingFlow) << "the hero takes no orders in the next battle";
+    EXPECT_TRUE(own->showDefeatMsg);
 }
 
 TEST(UnitData, LooksLikeItsHeroUnlessItTakesAnotherShape) {
