@@ -32,8 +32,7 @@ static std::string continuableBattleKey;
 static MultiplayBattleResult continuableBattleResult = MultiplayBattleResult::None;
 
 static const bool readsInterruptedMatch = Steps<LoginStep>::Fill(LoginStep::readInterruptedMatch, [] {
-    if (!UserOptions::instance().competitionEnabled) return;
-    const JsonObject packet = loginReply.packet();
+    const JsonObject packet = UserOptions::instance().competitionEnabled ? loginReply.packet() : JsonObject();
     continuableBattleKey = packet.Get("continuableCompetitionKey", "");
     continuableBattleResult = packet.Get("continuableBattleResult", MultiplayBattleResult::None);
     if (!PermanentDataUtil::GetCompetitionModeByBattleMapId(BattleIdOf(continuableBattleKey)))

@@ -61,13 +61,16 @@ TEST_F(GuildPlayer, JoinsAtOnceOrWithACommandersConsent) {
     EXPECT_EQ(Ask(GuildManager::ApplyGuild(open->info.guildId)), "");
     EXPECT_EQ(GuildManager::myGuildId(), open->info.guildId);
     EXPECT_EQ(Ask(GuildManager::ChangeGuildNotice("안녕")), "guild_err_no_permission");
-    app.server().Visit([](World& world) { GiveMerit(world, GuildManager::myInfo()->uid, 30, 40); });
+    app.server().Visit([](World& world) {
+        GiveMerit(world, GuildManager::myInfo()->uid, 30, 40);
+        NoteRaidRage(world, GuildManager::myInfo()->uid, 50);
+    });
     EXPECT_EQ(Ask(GuildManager::Leave()), "");
     EXPECT_FALSE(GuildManager::isGuildMember());
     const GuildMember& me = *GuildManager::myInfo();
     EXPECT_EQ(me.guildPoint, 30) << "can still be spent";
     EXPECT_THAT((std::array{me.totalContribution, me.weeklyContribution(), me.totalActivityPoint,
-                            me.weeklyActivityPoint()}),
+                            me.weeklyActivityPoint(), me.weeklyRaidRage()}),
                 testing::Each(0));
     EXPECT_EQ(Ask(GuildManager::ApplyGuild(open->info.guildId)), "guild_err_apply_cooltime");
 

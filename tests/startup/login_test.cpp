@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "commerce/purchase/zorvik_iab_manager.h"
 #include "core/build.h"
 #include "core/restart.h"
 #include "core/texts/localization.h"
@@ -204,6 +205,9 @@ TEST_F(LoginTest, ChecksWhatTheLauncherTells) {
     }
     EXPECT_EQ(MyUserData::instance().info->authid, "20001");
     EXPECT_EQ(PluginManager::ZtArenaToken, "x");
+    EXPECT_EQ(ZorvikIABManager::GetArgument("arenaToken"), "x");
+    GoToLogin();
+    EXPECT_EQ(ZorvikIABManager::GetArgument("arenaToken"), "") << "the next player pays from another account";
     CommandLineReader::arguments.clear();
     Platform::SetInstance(nullptr);
 }

@@ -7,6 +7,7 @@
 #include "commerce/season_pass/popup_season_pass_pay.h"
 #include "commerce/shop/panel_popup_cash_shop.h"
 #include "commerce/shop/popup_lord_gift.h"
+#include "core/of_player.h"
 #include "core/texts/localization.h"
 #include "core/zorvik_load_indicator.h"
 #include "net/attribution_tracking.h"
@@ -48,7 +49,7 @@ const RequestOptions asked{.disableAutoRetry = true};
 const RequestOptions unseen{.showNetworkIndicator = false, .disableAutoRetry = true};
 
 std::map<std::string, std::string, std::less<>>& Arguments() {
-    static std::map<std::string, std::string, std::less<>> arguments;
+    static OfPlayer<std::map<std::string, std::string, std::less<>>> arguments;
     return arguments;
 }
 

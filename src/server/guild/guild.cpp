@@ -73,7 +73,7 @@ void Unseat(World& world, std::uint64_t uid) {
         Siege::RemoveMember(world, IdOf(member, "guild_id"), uid);
         LeaveGuildWars(world, IdOf(member, "guild_id"), uid);
         // What a member has done counts in that guild alone; "guild_point" can still be spent.
-        for (const std::string figure : {"contribution", "activity_point"})
+        for (const std::string figure : {"contribution", "activity_point", "raid_rage"})
             for (const char* const period : {"total_", "weekly_", "before_weekly_"})
                 member[period + figure] = 0;
     }

@@ -68,6 +68,7 @@ void WorldMapController::OnDisabled() {
 void WorldMapController::OnDestroyed() {
     ms_wasLeftOnMap = m_step != WorldMapStep::Lobby;
     if (BackButtonManager* const back = BackButtonManager::instance()) back->useEndingBanner = false;
+    PluginManager::SetPlacementPending(false);  // the player can leave before the greetings are over
     PluginManager::UnloadPlacmentContents("PackageList");
 }
 

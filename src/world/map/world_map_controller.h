@@ -130,8 +130,8 @@ private:
     void ShowTownLostEffect();
 
     static inline engine::Ref<WorldMapController> ms_instance;
-    static inline bool ms_autoShowHistory = false;  // the history of attacks has opened in this run
-    static inline OfPlayer<bool> ms_wasLeftOnMap;   // the scene was last left from the map, not from the hall
+    static inline OfPlayer<bool> ms_autoShowHistory;  // the history of attacks has opened in this run
+    static inline OfPlayer<bool> ms_wasLeftOnMap;  // the scene was last left from the map, not from the hall
 
     // Objects of the scene; clouds and the buttons on them are named by the cloud's id.
     engine::Ref<engine::Object> m_Towns, m_Instances, m_battleFields, m_Clouds, m_OpenRegionBtns,
