@@ -126,12 +126,12 @@ engine::Routine CompetitionBattle::GotoBattleMap() {
     Util::UseInput(false);
     co_await engine::RealSeconds(3);
     Util::UseInput(true);
+    MultiplayIndicator::Off();
     if (Match().isStepInvalid()) co_return Match().GoToCompetitionLobby();  // it has ended meanwhile
     UnitTurnOrder::PvpTurnType = UnitTurnOrder::TurnType::OneByOne;
     UnitTurnOrder::SaveTurnTypeTo(UnitTurnOrder::PvpTurnType);
     if (Match().isWatchingBattle()) Match().isWatchBattleLoading = true;
     TheBattle().ApplyMultiplayUnitsToPickedUnit();
     Match().GoToStep(Step::Ready);
-    MultiplayIndicator::Off();
     ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
 }

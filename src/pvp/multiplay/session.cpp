@@ -143,7 +143,10 @@ engine::RoutineOf<Reply> MultiplayManager::GetAuthKey() {
     });
     co_return isRead ? reply : Reply();
 }
-engine::Routine MultiplayManager::RefreshAuthKey() { co_await GetAuthKey(); }
+// Connecting asks for a key by itself, and would lose its own request to an equal one that is under way.
+engine::Routine MultiplayManager::RefreshAuthKey() {
+    if (!m_connecting.IsRunning()) co_await GetAuthKey();
+}
 
 // The lobby opens once the player is registered.
 static bool IsLobbyWaiting() {

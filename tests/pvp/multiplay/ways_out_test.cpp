@@ -9,6 +9,7 @@
 #include "pvp/competition/popup_match_making.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/competition_battle.h"
+#include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "server/contests/matches.h"
 #include "server/game_server.h"
@@ -93,6 +94,10 @@ TEST_F(WaysOut, LeadFromAnywhereToTheLobby) {
         ASSERT_TRUE(app.WaitUntil([&] { return IsIn("Competition") && Util::GetInputState(); }));
         EXPECT_EQ(match.step(), Step::None);
     }
+    // The lobby can be used again when the match has ended before its map was loaded.
+    MultiplayIndicator::On("");
+    match.StartRoutine(CompetitionBattle::GotoBattleMap());
+    EXPECT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
 }
 
 // Leaving is a victory once the opponent has gone for good, and a defeat when he comes back while the
