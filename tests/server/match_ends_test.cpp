@@ -213,7 +213,16 @@ TEST_F(MatchEnds, WhoeverLeavesBeforeTheBattleEndsItForBoth) {
 }
 
 TEST_F(MatchEnds, TheRightOneHasWonWhoeverComesBackFirst) {
-    enum class Deed { wins, loses, closesTheGame, comesBack, givesUp, waitsForLong, comesToTheLastTurn };
+    enum class Deed {
+        wins,
+        loses,
+        closesTheGame,
+        comesBack,
+        givesUp,
+        waitsForLong,
+        waitsForHours,
+        comesToTheLastTurn
+    };
     using enum Deed;
     struct Step {
         Side MatchEnds::*who;
@@ -234,6 +243,10 @@ TEST_F(MatchEnds, TheRightOneHasWonWhoeverComesBackFirst) {
           {B, waitsForLong},
           {A, comesBack},
           {A, givesUp}},
+         NoGame,
+         NoGame},
+        {"both have left, and nobody comes back",
+         {{A, closesTheGame}, {B, closesTheGame}, {A, waitsForHours}},
          NoGame,
          NoGame},
         {"the loser comes back first",
@@ -265,6 +278,7 @@ TEST_F(MatchEnds, TheRightOneHasWonWhoeverComesBackFirst) {
             if (deed == closesTheGame) side.Say("disconnectByQuit");
             if (deed == comesBack) Connect(side);
             if (deed == waitsForLong) Pass(200);
+            if (deed == waitsForHours) Pass(3800);
             if (deed == comesToTheLastTurn)
                 SeeMatch([](World&, MatchRooms::Match& match) {
                     match.players[0].turn = match.players[1].turn = 14;

@@ -244,6 +244,15 @@ void MatchServer::EndIfDecided(const Line& line, Match& match) {
     if (verdict->ofOthers == NoGame) BarWhoStoodWorse(line, match);
 }
 
+void MatchServer::EndIfForsaken(const Line& line, Match& match) {
+    constexpr int longestContinuable = 3600;
+    if (match.isOver || !HasBegun(match) || SecondsSince(line, match.since) < longestContinuable) return;
+    if (!std::ranges::all_of(match.players, [&](const Player& each) { return HasLeft(line, each); })) return;
+    Finish(match, nullptr, NoGame);
+    for (const Player& player : match.players)
+        EndWatches(line, player.uid, EnumData::MultiplayWatchEndReason::UserLeaved);
+}
+
 EnumData::MultiplayBattleResult MatchServer::ResultOf(const Line& line, Match& match, std::uint64_t uid) {
     EndIfDecided(line, match);
     const auto result = PlayerOf(match, uid).result;

@@ -382,7 +382,10 @@ bool MatchServer::AllowsWatch(World& world, std::uint64_t uid) {
 void MatchServer::Advance(const Line& line) {
     EndThoseWhoDontDecide(line);
     EndThoseWhoStayAway(line);
-    for (Match& match : Rooms(line).matches) EndIfDecided(line, match);
+    for (Match& match : Rooms(line).matches) {
+        EndIfDecided(line, match);
+        EndIfForsaken(line, match);
+    }
     TellWhoHasLeft(line);
     PutAway(line.world);
     line.world.Commit();
