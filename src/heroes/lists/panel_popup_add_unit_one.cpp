@@ -10,7 +10,7 @@ COMPONENT(PanelPopupAddUnitOne)
 
 void PanelPopupAddUnitOne::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
-    type.Operation("Confirm", &PanelPopupAddUnitOne::Confirm);
+    type.Operation("Confirm", &PanelPopupAddUnitOne::ClosePanel);
 }
 
 void PanelPopupAddUnitOne::Show(const UserUnit& hero, engine::Callback<void()> onConfirm) {
@@ -20,9 +20,4 @@ void PanelPopupAddUnitOne::Show(const UserUnit& hero, engine::Callback<void()> o
     if (auto* const profile = popup->object().GetInChildren<UnitCommonProfile>(true)) profile->UpdateUI(hero);
     if (const auto* const tags = popup->object().GetInChildren<HeroInfoTag>(true)) tags->SetUnitId(hero.id);
     popup->ShowPanel();
-}
-
-void PanelPopupAddUnitOne::Confirm() {
-    ClosePanel();
-    engine::TakeAndCall(m_onConfirm);
 }

@@ -9,13 +9,13 @@ class UserUnit;
 class PanelPopupAddUnitOne : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    // Only the popup's button closes it, and then runs the callback.
+    // The player closes the popup only by its button. Whatever closes it runs the callback.
     static void Show(const UserUnit& hero, engine::Callback<void()> onConfirm);
 
     void OnTappingOutSide() override {}
 
 private:
-    void Confirm();
+    void ClosePanelImpl() override { engine::TakeAndCall(m_onConfirm); }
 
     engine::Callback<void()> m_onConfirm;
 };

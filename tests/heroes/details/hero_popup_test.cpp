@@ -138,4 +138,7 @@ TEST_F(HeroPopup, PresentsANewHero) {
     player.app.Step(2);
     EXPECT_EQ(confirmed, 1);
     EXPECT_FALSE(player.app.stage().Find("UI Root/PanelPopupAddUnitOne"));
+    PanelPopupAddUnitOne::Show(*Hero(5), [&] { ++confirmed; });
+    DepthManager::instance().PopAllNormalPopups();  // as when a battle's time is over
+    EXPECT_EQ(confirmed, 2);
 }
