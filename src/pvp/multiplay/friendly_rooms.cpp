@@ -51,12 +51,22 @@ void MultiplayManager::CreateFriendlyMatchingRoom(int battleId) {
                                                      {"tierGrade", Competition().tierGrade},
                                                      {"step", ToInt(m_step)}});
 }
+// Whoever joins waits for the room, or for an error: also when the line is lost.
+static engine::Routine Join(std::string roomId, bool byInvitation) {
+    MultiplayManager& match = Match();
+    const bool isRegistered = co_await match.WaitForRegistration();
+    if (!match.isFriendly()) co_return;  // the player has given it up meanwhile
+    if (isRegistered)
+        match.EmitSocketMessage(
+            "joinFriendlyMatchingRoom",
+            {{"roomId", roomId}, {"byInvitation", byInvitation}, {"step", ToInt(match.step())}});
+    else
+        match.OnErrorOnFriendlyMatchingCallback.Raise(FriendlyMatchingError::AlreadyJoin, JsonObject());
+}
 void MultiplayManager::JoinFriendlyMatchingRoom(const std::string& roomId, bool byInvitation) {
     InitBattleStep();
     leftRoom.clear();
-    if (IsRegisteredOrAsks())
-        EmitSocketMessage("joinFriendlyMatchingRoom",
-                          {{"roomId", roomId}, {"byInvitation", byInvitation}, {"step", ToInt(m_step)}});
+    StartRoutine(Join(roomId, byInvitation));
 }
 void MultiplayManager::RequestFriendlyMatchingRoomInfo(const std::string& roomId) {
     if (!roomId.empty())  // an empty id means that the server is still making the room
