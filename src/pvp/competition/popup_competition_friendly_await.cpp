@@ -338,9 +338,7 @@ void PopupCompetitionFriendlyAwait::ShowChange(bool isKnown) const {
 
 void PopupCompetitionFriendlyAwait::OnCancel(const JsonObject&) {
     PanelPopupCenterText::Show("친선전이 취소되었습니다.", 1);
-    Competition().SetCancelFriendlyMatch();
-    ClosePanel();
-    CloseSettings();
+    LeaveFriendlyMatchingRoom();
 }
 void PopupCompetitionFriendlyAwait::OnMoveToWatcher(const JsonObject& message) {
     ShowChange(RoomInfo()->MoveToWatcher(UidOf(message)));
