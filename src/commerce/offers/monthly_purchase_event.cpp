@@ -57,6 +57,8 @@ void PopupMonthlyPurchaseEvent::UpdateUpperUI() const {
     Util::SetUILabel(object().Find("Desc"), event.desc);
     Util::SetUILabel(object().Find("Period"),
                      {"{0} ~ {1}", GetEventDateTimeString(period.start), GetEventDateTimeString(period.end)});
+    Util::SetObjectVisible(object().Find("Period"),
+                           (period.end - period.start).days() <= Util::longestCountdown);
     for (int i = 0; i < event.itemId.size(); ++i) {
         const engine::Object* const slot = object().Find("Bonus" + std::to_string(i + 1));
         if (!slot) break;
