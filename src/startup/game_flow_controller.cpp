@@ -152,7 +152,7 @@ Routine CheckIsMinor(const Node& node) {
 }
 
 Routine CheckNetworkState(const Node& node) {
-    PicturesAhead::Load();
+    PicturesAhead::Load("Login", "WorldMap");
     co_await Seconds(3);
     node.CallFollowerByNodeType(GFCheckPatchNeeds);
 }
@@ -226,9 +226,8 @@ Routine TutorialRun(const Node& node) {
     constexpr int story = 0, battle = 1;
     SceneDataPipe& pipe = TheBattle();
     const TutorialFlow* const tutorial = NextTutorial();
-    // The film follows the first battle.
-    const bool hasFought = !tutorial || (tutorial->type == story && tutorial->id != startTutorialId);
-    if (hasFought && MoviePlayer::IsLeftFromLastTime()) {
+    // The film follows the first lesson.
+    if ((!tutorial || tutorial->id != startTutorialId) && MoviePlayer::IsLeftFromLastTime()) {
         co_await ShowMovie(node);
         co_return;
     }

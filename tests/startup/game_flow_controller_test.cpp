@@ -9,6 +9,7 @@
 #include "net/platform.h"
 #include "player/my_user_data.h"
 #include "sample_data.h"
+#include "script/show/movie_player.h"
 #include "server/game_server.h"
 #include "startup/entrance.h"
 #include "support/test_application.h"
@@ -101,6 +102,15 @@ TEST(GameFlowController, TheTutorialGoesOnAfterTheLastFinishedStep) {
                   next == 0 ? EnumData::BattleMode::Scenario : EnumData::BattleMode::Tutorial);
     }
     EXPECT_EQ(GameFlowController::instance().lastGameFlow, GFReadyToShowNotice);
+
+    // The game has ended in the film that follows the first lesson.
+    app.preferences().SetInt("tutorial_7", 4110101);
+    app.preferences().SetText("movie", "Fall.mp4");
+    MoviePlayer::movieName.clear();
+    SceneDataPipe::instance().tutorialId = 0;
+    GameFlowController::instance().DoLogic(GFTutorialRun);
+    EXPECT_TRUE(app.StepUntil([&] { return app.activeScene() == "Movie"; }));
+    EXPECT_EQ(SceneDataPipe::instance().tutorialId, 0) << "the battle comes after it";
 }
 
 TEST(Entrance, DrawsInTheShapeThatFitsTheScreen) {

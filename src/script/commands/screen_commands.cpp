@@ -192,7 +192,7 @@ struct EventCmd998 final : EventCmdBase {
 
 // ---- Films
 
-// Names the film that MoviePlayer shows once the tutorial's battle is over.
+// Names the film that MoviePlayer shows after this lesson.
 struct EventCmd826 final : EventCmdBase {
     COMMAND(EventCmd826, 826, "PlayMovie", movieName)
     std::string movieName;  // of a file in "Movies"
