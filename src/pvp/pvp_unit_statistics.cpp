@@ -156,8 +156,10 @@ void PvpUnitStatisticsPopup::UpdateUI() {
             units.push_back({unit, static_cast<int>(units.size()) + 1,
                              units.empty() ? unit.playCount : units.front().unit.playCount});
     Util::SetObjectVisible(object().Find("Empty"), units.empty());
-    if (auto* const list = Util::GetSpecificComponent<UIReuseGrid>(&object(), "Units/Scroll View/Grid"))
+    if (auto* const list = Util::GetSpecificComponent<UIReuseGrid>(&object(), "Units/Scroll View/Grid")) {
         list->ChangeItem(std::move(units));
+        list->SetPostion(0);
+    }
 }
 
 // ---- A hero

@@ -89,6 +89,7 @@ void PanelCustomEvents::OnDestroyed() {
 void PanelCustomEvents::Select(std::uint64_t eventId) {
     if (std::exchange(m_selected, eventId) == eventId) return;
     ShowPicture(*selected());
+    for (UIReuseGrid* const entries : object().GetAllInChildren<UIReuseGrid>(true)) entries->SetPostion(0);
     UpdateUI();
 }
 

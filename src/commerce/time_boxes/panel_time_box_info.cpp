@@ -40,6 +40,7 @@ void PanelTimeBoxInfo::ShowPanelImpl() {
 void PanelTimeBoxInfo::OnTabChanged(ZorvikButton& button) {
     m_tab = button.object().name() == "BtnArena" ? Tab::Arena : Tab::Competition;
     UpdateUI();
+    if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->SetPostion(0);
 }
 void PanelTimeBoxInfo::Step(int tiers) {
     const Tier* const tier = m_tier ? PermanentDataUtil::GetCompetitionTier(m_tier->tier + tiers) : nullptr;

@@ -131,6 +131,8 @@ engine::Routine GuildPanelPresent::Request(bool isForNewest) {
 void GuildPanelPresent::OnFilterChanged(ZorvikButton& tab) {
     ms_curFilter = InvenFilterType{tab.object().siblingIndex()};
     UpdateStorageUI();
+    if (auto* const grid = Util::GetSpecificComponent<UIReuseGrid>(&object(), "Inventory/Scroll View/Grid"))
+        grid->SetPostion(0);
 }
 void GuildPanelPresent::UpdateStorageUI() {
     auto* const grid = Util::GetSpecificComponent<UIReuseGrid>(&object(), "Inventory/Scroll View/Grid");
@@ -155,6 +157,8 @@ void GuildPanelPresent::UpdateStorageUI() {
 void GuildPanelPresent::OnHistoryTabChanged(ZorvikButton& tab) {
     m_curHistory = HistoryType{tab.object().siblingIndex()};
     UpdateHistoryUI();
+    if (auto* const grid = Util::GetSpecificComponent<UIReuseGrid>(&object(), "History/Scroll View/Grid"))
+        grid->SetPostion(0);
 }
 void GuildPanelPresent::UpdateHistoryUI() {
     auto* const grid = Util::GetSpecificComponent<UIReuseGrid>(&object(), "History/Scroll View/Grid");

@@ -69,6 +69,8 @@ void PanelMyItem::SelectUnit(UserUnit& unit) {
 void PanelMyItem::OnTabChanged(ZorvikButton& tab) {
     m_currentTab = ParseEnum<ItemSlotType>(tab.object().name()).value_or(ItemSlotType::ALL);
     UpdateUI();
+    if (auto* const grid = Util::GetSpecificComponent<UIReuseGrid>(&object(), "Items/Scroll View/Grid"))
+        grid->SetPostion(0);
 }
 void PanelMyItem::SelectItem(std::shared_ptr<UserItem> item) {
     m_focusedItem = std::move(item);

@@ -136,6 +136,7 @@ void PopupItemEquip::UpdateGridItems() {
     });
     Util::SetObjectVisible(object().Find("Empty"), seen.empty());
     grid->ChangeItem(std::move(seen));
+    grid->SetPostion(0);
 }
 
 // ---- The selected item

@@ -28,8 +28,11 @@ void RuneComposePage::Describe(engine::ComponentClass& type) {
 
 void RuneComposePage::OnCreated() {
     if (auto* const beasts = object().GetInChildren<ZorvikTabButtons>(true))
-        beasts->OnTabChanged.Add(
-            {this, [this](ZorvikButton& tab) { LoadCategory(RuneType{tab.object().siblingIndex()}); }});
+        beasts->OnTabChanged.Add({this, [this](ZorvikButton& tab) {
+                                      LoadCategory(RuneType{tab.object().siblingIndex()});
+                                      if (auto* const grid = object().GetInChildren<UIReuseGrid>(true))
+                                          grid->SetPostion(0);
+                                  }});
 }
 void RuneComposePage::OnEnabled() {
     // A beast's runes can be composed while its box is sold.

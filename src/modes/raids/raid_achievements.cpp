@@ -28,8 +28,7 @@ void RaidAchievementPopup::Show(EnumData::RaidType raidType) {
 int RaidAchievementPopup::CountWaiting() {
     return Achievements().Count([](const UserAchievement& held) {
         const Achievement* const row = held.achievement();
-        return held.IsFinished() && row &&
-               std::ranges::any_of(RaidBoss::all, [row](const RaidBoss& boss) {
+        return held.IsFinished() && row && std::ranges::any_of(RaidBoss::all, [row](const RaidBoss& boss) {
                    return ToInt(boss.achievements) == row->category;
                });
     });
@@ -51,6 +50,7 @@ void RaidAchievementPopup::OnTabChanged(ZorvikButton& tab) {
     if (!boss) return;
     m_raidType = ToInt(boss->type);
     UpdateUI();
+    if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->SetPostion(0);
 }
 
 void RaidAchievementPopup::UpdateUI() {

@@ -230,6 +230,7 @@ void PopupWatchReplayList::OnTabClicked(ZorvikButton& tab) {
     m_isReplay = tab.object().name() == "Replay";
     m_mayAskAgain = m_tier != 0;
     if (!m_isReplay && m_filter == Filter::Mine) m_filter = Filter::Recommended;
+    if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->SetPostion(0);
     Request();
 }
 void PopupWatchReplayList::ShowFilter() {

@@ -45,7 +45,7 @@ void CommonMissionInfo::UpdateData(const int& missionId) {
     Util::SetUILabel(object().Find("Title"),
                      IsOf(*mission, EnumData::CommonMissionType::SEASONPASS) ? ofPass : ofOthers,
                      mission->name);
-    Util::SetUILabel(object().Find("Desc"), {mission->desc, mission->countVal});
+    Util::SetUILabel(object().Find("Desc"), {mission->desc, Util::Commify(mission->countVal)});
     Util::SetUILabel(object().Find("Summary"), mission->summary);
     Util::SetUISprite(object().Find("Icon"), mission->icon);
     // Nothing is counted before the player holds the mission.

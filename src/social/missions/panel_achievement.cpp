@@ -55,6 +55,7 @@ void PanelAchievement::OnCreated() {
 void PanelAchievement::OnCategoryChanged(ZorvikButton& button) {
     m_category = ParseEnum<AchievementCategory>(button.object().name()).value_or(AchievementCategory::All);
     UpdateAchievements();
+    if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->SetPostion(0);
 }
 void PanelAchievement::UpdateShowHide() {
     m_isHideComplete = engine::Toggle::current()->value();

@@ -3,6 +3,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
+#include "core/texts/number_util.h"
 #include "data/tables/missions.h"
 #include "data/tables/rewards.h"
 #include "engine/widgets/sprite.h"
@@ -26,7 +27,7 @@ PopupMissionComplete* PopupMissionComplete::Open() {
 void PopupMissionComplete::UpdateMissionUI(const CommonMission* mission,
                                            const std::vector<RewardInfo>& rewards, bool isMail) {
     if (!mission) return;
-    Fill("임무 달성", mission->name, {mission->desc, mission->countVal});
+    Fill("임무 달성", mission->name, {mission->desc, Util::Commify(mission->countVal)});
     ShowPrize("Mission/Mission", mission->icon, rewards);
     Util::SetObjectVisible(object().Find("Desc"), isMail);
 }

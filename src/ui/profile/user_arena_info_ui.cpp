@@ -94,6 +94,7 @@ engine::Routine UserArenaInfoUI::Load() {
 void UserArenaInfoUI::OnTabChanged(ZorvikButton& button) {
     m_tabMode = TabMode{button.object().siblingIndex()};
     ShowPage();
+    if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->SetPostion(0);
 }
 
 void UserArenaInfoUI::ShowPage() const {

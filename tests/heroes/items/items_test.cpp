@@ -92,6 +92,12 @@ TEST_F(ItemPopups, HeroesAreEquippedOnOneScreen) {
     EXPECT_EQ(app.Get("UI Root/MyItem/Details").GetInChildren<ItemUI>(true)->userItem()->srl, treasure)
         << "what was taken off stays in focus";
 
+    auto* const bag = app.Get("UI Root/MyItem/Items/Scroll View/Grid").Get<UIReuseGrid>();
+    bag->SetPostion(bag->MaxCellData() - 1);
+    ASSERT_FALSE(bag->CellOf(0));
+    Press("MyItem/Tabs/WEAPON");
+    EXPECT_TRUE(bag->CellOf(0)) << "another tab's list begins at its top";
+
     const std::string name = Text("MyItem/Name");
     Press(*app.Get("UI Root/MyItem/Heroes/Scroll View/Grid").Child(1));
     EXPECT_NE(Text("MyItem/Name"), name);
