@@ -1,5 +1,6 @@
 #include "player/user_data_set.h"
 
+#include "core/of_player.h"
 #include "core/restart.h"
 #include "net/http_request.h"
 #include "player/contests/opponent_user_data.h"
@@ -10,6 +11,9 @@ namespace {
 const bool dropsMyUserData = Steps<RestartStep>::Fill(RestartStep::dropMyUserData, [] {
     if (UserDataSet::HasInstance()) UserDataSet::instance().DestroyMyUserData();
 });
+
+// The data of players who have left: their screens refer to it until the scene has gone.
+OfPlayer<std::vector<std::shared_ptr<MyUserData>>> former;
 }  // namespace
 
 MyUserData& UserDataSet::GetMyUserData() {
@@ -20,7 +24,7 @@ void UserDataSet::DestroyMyUserData() {
     if (!m_myUserData) return;
     m_myUserData->online = false;
     Unregister(*m_myUserData);
-    m_myUserData.reset();
+    former->push_back(std::exchange(m_myUserData, nullptr));
 }
 
 OpponentUserData& UserDataSet::GetOpponentUserData() {

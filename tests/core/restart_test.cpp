@@ -20,6 +20,11 @@ struct Writer : Component {
 
 std::string steps;
 
+struct Screen : Component {
+    const std::weak_ptr<UserData> shown = Mine().shared_from_this();
+    void OnDestroyed() override { steps += shown.expired() ? "closed too late " : "closed "; }
+};
+
 }  // namespace
 
 TEST(Restart, ClearsTheHouseAndBeginsAnew) {
@@ -30,6 +35,7 @@ TEST(Restart, ClearsTheHouseAndBeginsAnew) {
     Clerk::instance();
     CentralTimer::instance();
     const Ref<Object> screen = app.stage().Create("screen");
+    const std::weak_ptr<UserData> data = screen->Add<Screen>()->shown;
     const Ref<Object> kept = app.stage().Create("kept");
     kept->KeepAcrossScenes();
     kept->Add<Writer>();
@@ -44,7 +50,8 @@ TEST(Restart, ClearsTheHouseAndBeginsAnew) {
     Util::Restart();
     EXPECT_FALSE(CentralTimer::HasInstance()) << "no timer is left";
     EXPECT_TRUE(app.StepUntil([&] { return app.activeScene() == "Entrance"; }));
-    EXPECT_EQ(steps, "dropped texts ");
+    EXPECT_EQ(steps, "closed dropped texts ");
+    EXPECT_TRUE(data.expired());
     EXPECT_NE(ServerSetting::instance().NAME, server) << "the market's own server is set again";
     EXPECT_FALSE(screen);
     EXPECT_FALSE(kept);

@@ -138,11 +138,10 @@ void Explorer::Explore(int taps) {
             const std::string path = view.untried.back();
             view.untried.pop_back();
             backKeys = 0;
-            const LogCapture log;
+            const Warnings log;
             Tap(*here.buttons.at(path));
             const bool rests = Settle();
-            for (const auto& [level, message] : log.lines())
-                if (level >= LogLevel::warning) Complain(here, "after " + path + ": " + message);
+            for (const LogLine& line : log.lines()) Complain(here, "after " + path + ": " + line.message);
             if (!rests) {
                 Complain(here, "nothing can be tapped after " + path);
                 BeginAnew();

@@ -7,8 +7,10 @@
 
 #include "battle/popup_game_pause.h"
 #include "core/battle/random_generater.h"
+#include "core/battle/running_match.h"
 #include "core/clock.h"
 #include "core/loaded_scene_check_util.h"
+#include "core/restart.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/background.h"
 #include "engine/device/collider.h"
@@ -23,6 +25,7 @@
 #include "player/my_user_data.h"
 #include "pvp/competition/popup_match_making.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "server/contests/matches.h"
 #include "server/game_server.h"
 #include "support/battle_player.h"
 #include "support/inspection.h"
@@ -187,6 +190,7 @@ void RestlessPlayer::Begin() {
     SetUtcNow(m_now);
     ::setenv("CLIENT_BEGINNING", m_beginning.c_str(), 1);  // the server asks when the account is made
     m_app = std::make_unique<TestApplication>(m_device);
+    CompareWithLastStay();
     m_app->server().Visit([this](World& world) { world.random.seed(m_random()); });
     RandomGenerater::SetSeed(static_cast<int>(m_random()));
     m_app->server().onAnswer = [this](const std::string& path, const JsonObject& arguments,
@@ -210,7 +214,11 @@ void RestlessPlayer::End(bool isCutOff) {
     const TemporaryFolder kept;
     const auto copy =
         std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing;
-    if (isCutOff) std::filesystem::copy(m_device.path(), kept.path(), copy);
+    m_app->server().Visit([&](World& world) {
+        Holder* const me = world.Find(m_uid);
+        m_nation = me ? me->All() : json::object();
+        if (isCutOff) std::filesystem::copy(m_device.path(), kept.path(), copy);
+    });
     m_app.reset();
     if (!isCutOff) return;
     for (const auto& entry : std::filesystem::directory_iterator(m_device.path()))
@@ -227,7 +235,18 @@ void RestlessPlayer::RuleTheLand() {
     m_isToRule = false;
 }
 
-// Matches need somebody else: MatchTwin, who fights to the end.
+// Whatever the server had answered is on the disk, however the client has ended.
+void RestlessPlayer::CompareWithLastStay() {
+    m_app->server().Visit([&](World& world) {
+        Holder* const me = world.Find(m_uid);
+        const json::object now = me ? me->All() : json::object();
+        for (const auto& [name, records] : m_nation)
+            if (!now.contains(name) || now.at(name) != records)
+                Complain(std::string(name) + " isn't as it was");
+    });
+}
+
+// Matches need somebody else: MatchTwin, who fights to the end, or is gone at any moment.
 void RestlessPlayer::MeetOpponent() {
     if (!meetsOthers) return;
     const bool isSearching = PopupMatchMaking::isAlive();
@@ -235,8 +254,19 @@ void RestlessPlayer::MeetOpponent() {
         ::setenv("CLIENT_BEGINNING", "lord", 1);  // the opponent inherits the variable
         m_opponent = std::make_unique<SecondClient>(*m_app, "MatchTwin.*");
         ::setenv("CLIENT_BEGINNING", m_beginning.c_str(), 1);
-    } else if (m_opponent && !isSearching && MultiplayManager::instance().step() == Multiplay::Step::None)
-        m_opponent.reset();
+    } else if (m_opponent) {
+        bool isMatched = MultiplayManager::instance().step() != Multiplay::Step::None;
+        m_app->server().Visit([&](World& world) {  // a match goes on while the client starts anew
+            isMatched |= MatchServer::MatchOf(MatchServer::RoomsIn(world), m_uid) != nullptr;
+        });
+        if ((!isSearching && !isMatched) || Draw(100) == 0) m_opponent.reset();
+    }
+}
+
+void RestlessPlayer::CutOffNext(int frames) {
+    m_cutAfter = frames;
+    m_lastDeeds.push_back("cut " + std::to_string(frames));
+    m_diary << m_lastDeeds.back() << std::endl;
 }
 
 void RestlessPlayer::StayAway(double days) {
@@ -256,6 +286,7 @@ void RestlessPlayer::Stay(int deeds) {
             m_diary << m_lastDeeds.back() << std::endl;
             Pass(passed * 3600);
         }
+        if (Draw(150) == 0) CutOffNext(Draw(40));
         Sight sight = Look();
         if (!m_screens.contains(sight.name)) {
             Step(30);  // texts and windows may grow into their place
@@ -286,6 +317,8 @@ void RestlessPlayer::Repeat(const std::string& diary) {
             Begin();
         } else if (kind == "hours") {
             Pass(std::stod(path) * 3600);
+        } else if (kind == "cut") {
+            CutOffNext(std::stoi(path));
         } else {
             Sight sight = Look();
             const auto isIt = [&](const Deed& deed) { return deed.path == path; };
@@ -388,6 +421,7 @@ double RestlessPlayer::InterestIn(const std::string& screen, const Deed& deed) c
 }
 
 RestlessPlayer::Deed RestlessPlayer::Choose(const Sight& sight) {
+    if (Draw(300) == 0) return {"restart"};
     // A battle is led by the player in one of three cases, else by the computer.
     const bool isHud = sight.name.find("BattleHud") != sight.name.npos && LoadedSceneCheckUtil::isBattleMap();
     if (!LoadedSceneCheckUtil::isBattleMap()) m_leadsItself = Draw(3) == 0;
@@ -401,7 +435,8 @@ RestlessPlayer::Deed RestlessPlayer::Choose(const Sight& sight) {
     if (IsAskedWhetherToQuit(m_app->stage()) && Draw(20)) return {"back"};
     if (LoadedSceneCheckUtil::isGuildWarBattleMap() && Draw(3) == 0)
         return {"touch", "", {static_cast<float>(200 + Draw(900)), static_cast<float>(150 + Draw(400))}};
-    if (PopupMatchMaking::isAlive() && Draw(10)) return {"watch"};
+    // The clock decides for whoever lets it, so that matches come to their battle.
+    if ((PopupMatchMaking::isAlive() || runningMatch.isPending) && Draw(10)) return {"watch"};
     if (sight.deeds.empty())
         return Draw(4) ? Deed{"watch"} : Deed{"touch", "", {640, 300}};  // a story is read on
     // Decks that can't be filled at once are filled hero by hero.
@@ -446,6 +481,8 @@ RestlessPlayer::Deed RestlessPlayer::Choose(const Sight& sight) {
 void RestlessPlayer::Perform(Deed& deed) {
     if (deed.kind == "back") {
         m_app->PressKey(Key::Escape);
+    } else if (deed.kind == "restart") {  // as after a lost connection: the server doesn't end
+        Util::Restart();
     } else if (deed.kind == "watch") {
         // The computer's battles go on for up to a minute.
         for (int i = 0; i < 60 || (i < 600 && IsInBattle() && !BattlePlayer::IsTurn()); ++i) Step(3);
@@ -460,7 +497,17 @@ void RestlessPlayer::Perform(Deed& deed) {
         m_app->input().PushTouch(0, TouchPhase::ended, deed.place + way);
         Step(1);
     } else {
+        const bool leavesAtOnce = meetsOthers && deed.kind == "tap" && Draw(20) == 0;
+        framesWait = !leavesAtOnce;
         m_app->Tap(deed.place);
+        if (leavesAtOnce) {  // while the server is still being asked
+            deed.mayBeVain = true;
+            m_app->input().PushKey(Key::Escape, true);
+            m_app->input().PushKey(Key::Escape, false);
+            m_app->Step();
+            framesWait = true;
+            return;
+        }
         if (deed.kind == "type" && TextInput::selected()) {
             static const char* const texts[] = {"Danha",       "a",      "12", "999999",
                                                 "Hello there", "가나다", "  ", "{0}%s"};
@@ -480,6 +527,7 @@ void RestlessPlayer::Perform(Deed& deed) {
 }
 
 bool RestlessPlayer::Do(const Sight& sight, Deed deed) {
+    if (HasPlayer()) m_uid = Mine().info->uid;
     if (m_isToRule && HasPlayer()) RuleTheLand();
     MeetOpponent();
     const std::string key = sight.name + '|' + deed.path;
@@ -496,11 +544,17 @@ bool RestlessPlayer::Do(const Sight& sight, Deed deed) {
     if (m_lastDeeds.size() > 12) m_lastDeeds.pop_front();
     m_diary << deed.text() << std::endl;
 
-    const LogCapture log;
+    if (const auto frames = std::exchange(m_cutAfter, std::nullopt)) {
+        Perform(deed);
+        Step(*frames);
+        End(true);
+        Begin();
+        return true;
+    }
+    const Warnings log;
     Perform(deed);
     const bool isFree = Settle();
-    for (const auto& [level, message] : log.lines())
-        if (level >= LogLevel::warning) Complain(message, level >= LogLevel::error);
+    for (const LogLine& line : log.lines()) Complain(line.message, line.level >= LogLevel::error);
     const Picture after = See();
 
     const auto isNew = [&](const Label* label) {
@@ -562,10 +616,21 @@ std::vector<RestlessPlayer::Answer> RestlessPlayer::TakeRefusals() {
     return std::exchange(m_refusals, {});
 }
 
-void RestlessPlayer::Inspect(const Sight& sight) {
-    if (m_screens.insert(sight.name).second && isParticular)
-        for (const Object* const screen : sight.screens)
-            for (const std::string& fault : ::Inspect(*m_app, *screen)) Complain(fault);
+void RestlessPlayer::Inspect(Sight& sight) {
+    if (m_screens.insert(sight.name).second && isParticular) {
+        const auto find = [&] {
+            std::set<std::string> faults;
+            for (const Object* const screen : sight.screens)
+                for (const std::string& fault : ::Inspect(*m_app, *screen)) faults.insert(fault);
+            return faults;
+        };
+        if (const std::set<std::string> faults = find(); !faults.empty()) {
+            Step(30);  // a screen may still be growing into its place
+            sight = Look();
+            for (const std::string& fault : find())
+                if (faults.contains(fault)) Complain(fault);
+        }
+    }
     for (const Label* const label : m_app->stage().FindComponents<Label>()) {
         const std::string& text = label->text();
         if (text.empty() || m_typed.contains(text) || text.find("{0}%s") != text.npos ||

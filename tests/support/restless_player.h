@@ -1,6 +1,6 @@
 // A player who never sleeps: starts the client with its local server and does what a person could do, most of
-// all what was done least so far. Leaves, or is cut off, and comes back hours or months later on the same
-// device.
+// all what was done least so far. Leaves, or is cut off in the middle of something, and comes back at once,
+// or hours or months later, on the same device, where the nation is as it was.
 //
 //     RestlessPlayer player(7, "lord");
 //     player.Stay(500);
@@ -21,6 +21,7 @@
 #include <vector>
 
 #include "core/date_time.h"
+#include "core/json.h"
 #include "support/test_application.h"
 
 class SecondClient;
@@ -75,6 +76,7 @@ private:
 
     void Begin();
     void End(bool isCutOff);
+    void CompareWithLastStay();
     void RuleTheLand();
     void MeetOpponent();
     void Step(int frames, double seconds = 1.0 / 30);
@@ -82,6 +84,7 @@ private:
     bool IsFree() const;
     bool WaitUntilFree();
     bool Settle();
+    void CutOffNext(int frames);  // the client is killed so soon after the next deed
 
     Sight Look() const;
     std::optional<engine::Vec2> FreePlaceOf(const engine::BoxCollider& collider) const;
@@ -93,7 +96,7 @@ private:
 
     Picture See() const;
     std::vector<Answer> TakeRefusals();
-    void Inspect(const Sight& sight);
+    void Inspect(Sight& sight);  // looks again when something was still moving
     void CompareWithServer();
     void Complain(const std::string& what, bool isError = false);
     int Draw(int sides) { return std::uniform_int_distribution<int>(0, sides - 1)(m_random); }
@@ -105,6 +108,9 @@ private:
     std::unique_ptr<TestApplication> m_app;
     std::unique_ptr<SecondClient> m_opponent;  // looks for a match while the player does
     DateTime m_now;
+    std::uint64_t m_uid = 0;  // the player's account, once there is one
+    json::object m_nation;    // all that the server knew of it when the client ended
+    std::optional<int> m_cutAfter;
 
     std::map<std::string, int> m_done;          // how often each deed was done, by path
     std::map<std::string, int> m_vain;          // how often nothing came of it

@@ -47,4 +47,16 @@ bool IsAskedWhetherToQuit(const Stage& stage) {
     return std::ranges::any_of(labels, [&](const Label* label) { return label->text() == question; });
 }
 
+std::int64_t Warnings::Latest() {
+    const std::vector<LogLine> lines = RecentLog();
+    return lines.empty() ? 0 : lines.back().number;
+}
+std::vector<LogLine> Warnings::lines() const {
+    std::vector<LogLine> lines = RecentLog(m_before);
+    std::erase_if(lines, [](const LogLine& line) {
+        return line.level < LogLevel::warning || line.message.find("refuses control") != std::string::npos;
+    });
+    return lines;
+}
+
 }  // namespace sight
