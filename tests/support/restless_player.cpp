@@ -94,8 +94,10 @@ bool IsChosen(const Object& object) {
     });
 }
 
-// What is closed lies under a veil, its own or that of its row.
-bool IsVeiled(const Object& object) {
+// What is closed is grey, or lies under a veil, its own or that of its row.
+bool IsClosed(const Object& object) {
+    const auto* const button = object.Get<Button>();
+    if (button && !button->IsEnabled()) return true;
     const Object* const veils[] = {object.Find("Dim"),
                                    object.parent() ? object.parent()->Find("Dim") : nullptr};
     return std::ranges::any_of(veils, [](const Object* veil) { return veil && veil->IsActive(); });
@@ -400,7 +402,7 @@ RestlessPlayer::Sight RestlessPlayer::Look() const {
         const auto place = FreePlaceOf(*collider);
         if (!place) continue;
         if (isWidget) sight.screens.insert(ScreenOf(object));
-        sight.deeds.push_back({kind, PathOf(object), *place, IsChosen(object) || IsVeiled(object)});
+        sight.deeds.push_back({kind, PathOf(object), *place, IsChosen(object) || IsClosed(object)});
     }
     sight.name = LoadedSceneCheckUtil::currentScene();
     std::set<std::string> names;
