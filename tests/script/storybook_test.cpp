@@ -1,90 +1,37 @@
 // The first storybook, as newcomers fight through it: whatever the computer wins for them, they can.
-#include <gtest/gtest.h>
-
 #include "battle/effects/effect_integer.h"
 #include "battle/field/battle_missions.h"
-#include "battle/flow/ai_turns.h"
 #include "battle/flow/whole_battle.h"
 #include "battle/record/battle_save.h"
 #include "battle/units/troop_man.h"
-#include "core/battle/running_battle.h"
-#include "core/battle/scene_data_pipe.h"
 #include "data/kinds.h"
-#include "data/tables/battle_maps.h"
 #include "data/tables/missions.h"
-#include "data/tables/story.h"
 #include "data/tables/units.h"
 #include "engine/widgets/label.h"
-#include "net/http_request.h"
 #include "player/goods/user_items.h"
 #include "player/land/user_town.h"
 #include "player/land/user_towns.h"
 #include "player/missions/user_save_flags.h"
 #include "player/missions/user_scenarios.h"
-#include "player/units/user_units.h"
-#include "script/event_scenario.h"
-#include "script/xml_importer.h"
+#include "script/story_battles.h"
 #include "startup/game_flow_controller.h"
-#include "support/battle_player.h"
-#include "support/known_player.h"
 #include "ui/popups/panel_popup_2buttons.h"
-#include "ui/popups/panel_popup_4buttons.h"
 #include "ui/ui_components.h"
 
 using Zorvik::UnitSide;
 
 namespace {
 
-struct Storybooks : testing::Test {
-    explicit Storybooks(const char* authID) {
-        HttpRequest::Send("/user/login", {{"authID", std::string(authID)}});
-        EXPECT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
-        battle.storybookId = 6100001;
-        battle.SetBattleMode(EnumData::BattleMode::Scenario);
-    }
+struct Storybooks : testing::Test, StoryBattles {
+    using StoryBattles::StoryBattles;
 
-    void Begin(int scenarioId, int battlemapID) {
-        battle.scenarioId = scenarioId;
-        battle.battlemapID = battlemapID;
-        battle.battleSrl = 0;
-        battle.ClearInfo(false);
-        EventScenes script, story;
-        ASSERT_TRUE(XmlImporter::Import(Rows<BattleMap>()[battlemapID]->eventScript, script));
-        ASSERT_TRUE(XmlImporter::Import(Rows<Scenario>()[scenarioId]->eventScript, story));
-        EventScenario::ExtractSpawInfo(script, 0);
-        EventScenario::ExtractForcedAndBannedUnit(story);
-        battle.PickInitialUnits(false, false);
-        for (const auto& hero : *mine.units)
-            if (!battle.IsBannedByScenario(hero->id)) battle.PickUnit(hero->srl, hero->id, true);
-        app.LoadScene("BattleMap");
-    }
     // Tries the battle up to ten times, since the later ones are lost every second or third time.
     void Win(int scenarioId, int battlemapID) {
         for (int tries = 0; tries < 10 && (tries == 0 || !battle.isWin()); ++tries) {
             Begin(scenarioId, battlemapID);
-            ASSERT_TRUE(Fight());
-            ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl == 0; }))
-                << "the server knows of its end";
+            Fight();
         }
         EXPECT_TRUE(battle.isWin());
-    }
-    // The computer leads both sides.
-    bool Fight() {
-        const auto isOver = [] { return runningBattle.isEndBattle; };
-        EXPECT_TRUE(app.StepUntil([&] { return !isOver(); }));
-        for (int frames = 0; frames < 20000 && !isOver(); frames += 10) {
-            app.Step(10);
-            if (auto* const offer = app.stage().FindComponent<PanelPopup4Buttons>())
-                offer->ClosePanel();  // nobody pays to go on with a lost battle
-            if (app.stage().Find("UI Root/PopUpSelectWindow"))
-                app.Tap(*app.Get("UI Root/PopUpSelectWindow/Choices").Child(0));
-            if (runningScript.isRunningMain && !runningScript.isFastForwardProcess)
-                EventScenario::instance().SetFastForward(true);
-            if (runningBattle.isUserMode() && runningBattle.controlStatus == ControlStatus::IDLE &&
-                !runningScript.isRunning)
-                AiTurns::instance().TurnOnAI();
-        }
-        return isOver();
     }
 
     // Has a unit fall while a hero of the player acts.
@@ -102,12 +49,6 @@ struct Storybooks : testing::Test {
         Strike(unitId);
         app.Tap("UI Root/BattleHud/Buttons/BtnConfirm");
     }
-
-    const SampleData data;
-    TestApplication app;
-    BattlePlayer player{app};
-    SceneDataPipe& battle = SceneDataPipe::instance();
-    MyUserData& mine = MyUserData::instance();
 };
 struct FirstStorybook : Storybooks {
     FirstStorybook() : Storybooks("30002") {}
