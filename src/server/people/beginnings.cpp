@@ -61,7 +61,7 @@ void AddHeroes(Holder& player, const Standing& standing) {
     for (const Unit& unit : Rows<Unit>()) {
         if (!Util::IsHero(unit) || count++ >= standing.heroes) continue;
         const JobType* const job = Rows<JobType>()[unit.jobType];
-        const int jobLevel = Util::GetMinJobLevelByLevel(unit.id, standing.unitLevel);
+        const int jobLevel = job ? Util::GetDictatedJobLevel(*job, standing.unitLevel) : 0;
         const int level = std::min(standing.unitLevel, LevelUtil::GetMaxLevel(unit.jobType));
         json::object hero;
         if (const json::object* const known = units.First("unit_id", unit.id)) hero = *known;
