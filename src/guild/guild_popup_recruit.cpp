@@ -57,6 +57,8 @@ static engine::Routine Join(std::shared_ptr<GuildData> guild) {
 static engine::Routine CancelJoining() {
     const Reply reply = co_await GuildManager::CancelApplyGuild();
     if (reply.success()) PanelPopupCenterText::Show("가입 신청이 취소되었습니다.", 2);
+    // A commander has admitted or refused the player meanwhile.
+    if (reply.failed()) GuildManager::RequestMe();
 }
 
 static bool HasAppliedTo(const GuildData& guild) {

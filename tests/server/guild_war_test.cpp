@@ -69,6 +69,17 @@ TEST(GuildWarOfTheLocalServer, IsFoughtBesideTheComputer) {
     ASSERT_TRUE(tables.myGuild());
     EXPECT_GT(tables.buildingDataTables.size(), 3);
 
+    app.server().Visit([&](::World& world) {
+        const auto sides = GuildWarSides(world, GuildManager::myGuildId(), fighting, own);
+        ASSERT_GT(sides.size(), 1u);
+        json::object& member = world.common()["guildMembers"].Change(WarriorsOf(world, sides[1]).front());
+        const json::value computer = member.at("computer");
+        member.erase("computer");
+        EXPECT_EQ(GuildWarSides(world, GuildManager::myGuildId(), fighting, own), sides)
+            << "a player has joined a guild that fights already";
+        member["computer"] = computer;
+    });
+
     std::optional<std::string> outcome;
     war.onResponse.Add([&](int, const std::string& error) { outcome = error; });
     const auto order = [&](int index) {

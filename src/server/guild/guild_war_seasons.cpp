@@ -120,6 +120,18 @@ json::array JoinsOf(Call& call, Key guild, int battleWorldId, const std::vector<
     return joins;
 }
 
+// The guilds that fight for a town since somebody has come to the battle, its defender first. They remain the
+// same, whoever joins or leaves them; empty before.
+std::vector<Key> BegunSides(World& world, int battleWorldId, int townId) {
+    std::vector<Key> guilds;
+    for (const auto& [srl, war] : world.common()["_runningWars"])
+        if (Number(war, "season_detail_key") == WarOf(world, battleWorldId) &&
+            Number(war, "p_battleworld_id") == battleWorldId && Number(war, "p_guildwar_town_id") == townId)
+            for (const JsonObject side : JsonObject(war).Array("sides"))
+                guilds.push_back(side.Get("guild_id", Key{0}));
+    return guilds;
+}
+
 // The declarations of war on a town, without dissolved guilds. Those of a decided war count as cancelled.
 // Where a guild with players fights, the computer's guilds attack, too.
 json::array AttendsOn(World& world, int battleWorldId, int townId) {
@@ -142,6 +154,12 @@ json::array AttendsOn(World& world, int battleWorldId, int townId) {
             attends.push_back(Attend(world, guild, battleWorldId, townId, Status::Cancel));
     }
     if (isDecided) return attends;
+    if (const std::vector<Key> begun = BegunSides(world, battleWorldId, townId); !begun.empty()) {
+        for (const Key guild : begun | std::views::drop(1))
+            if (guilds.Find(guild))
+                attends.push_back(Attend(world, guild, battleWorldId, townId, Status::Complete));
+        return attends;
+    }
     std::vector<Key> attackers;
     for (const auto& [key, record] : world.common()["guildWarAttends"]) {
         const auto guild = IdOf(record, "guild_id");
@@ -514,6 +532,8 @@ void SettleMissedWars(World& world) {
 
 std::vector<std::uint64_t> GuildWarSides(World& world, std::uint64_t guild, int battleWorldId, int townId) {
     if (!IsAtWar(world, battleWorldId)) return {};
+    if (std::vector<Key> begun = BegunSides(world, battleWorldId, townId); !begun.empty())
+        return std::ranges::find(begun, guild) != begun.end() ? begun : std::vector<Key>();
     const Key holder = HolderOf(world, battleWorldId, townId);
     std::vector<Key> sides{holder};
     for (const json::value& attend : AttendsOn(world, battleWorldId, townId)) {
