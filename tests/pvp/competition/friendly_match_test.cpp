@@ -228,6 +228,7 @@ TEST(FriendlyMatch, IsJoinedByItsNumber) {
     ASSERT_TRUE(lobby.Tap(dialog + "Confirm"));
     ASSERT_TRUE(lobby.Tap("UI Root/Common_popup_btn2/Bg/1btn/btn"));  // the room has sent the player away
     changeRoom([&](World&, MatchRooms::FriendlyRoom& room) { room.bannedUntil.clear(); });
+    lobby.match.Disconnect();  // the player gets in as soon as the line is back
     ASSERT_TRUE(lobby.Tap(dialog + "Confirm"));
     ASSERT_TRUE(app.WaitUntil([&] { return lobby.room() && lobby.room()->Find(mine); }));
     EXPECT_EQ(lobby.room()->player2()->uid, mine);
@@ -261,6 +262,17 @@ TEST(FriendlyMatch, IsJoinedByItsNumber) {
     EXPECT_TRUE(lobby.match.isMyActiveBattle());
     EXPECT_TRUE(app.WaitUntil([&] { return !lobby.room(); }));
     EXPECT_FALSE(lobby.match.isFriendly());
+
+    // A room that the server closes leaves neither itself nor its deck and rules to the lobby.
+    lobby.competition.BeginFriendlyMatch();
+    PopupCompetitionFriendlyAwait::Show();
+    ASSERT_TRUE(app.WaitUntil([&] { return lobby.room() != nullptr; }));
+    const json::object closed{{"type", "Cancel"}};
+    lobby.match.OnFriendlyMatchingCallback.Raise(closed);
+    EXPECT_FALSE(lobby.room());
+    EXPECT_FALSE(lobby.match.isFriendly());
+    app.Step();
+    EXPECT_FALSE(PopupCompetitionFriendlyAwait::isAlive());
 }
 
 TEST(FriendlyMatchingRoom, RefusesImpossibleChanges) {
