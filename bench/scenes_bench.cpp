@@ -2,6 +2,7 @@
 // war's land is measured in guild_war_bench.
 #include "../tests/support/sample_troops.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
 #include "engine/files/resources.h"
 #include "engine/files/settings.h"
@@ -62,9 +63,30 @@ void BattleThatWaits(benchmark::State& state) {
     PlaceSampleTroops();
     MeasureFrames(state, game);
 }
+// The longest frame while the scene of hall and map is loaded anew: for that time the picture stands still.
+void WayIntoScene(benchmark::State& state) {
+    LordsGame game;
+    ZorvikLoadIndicator& way = ZorvikLoadIndicator::instance();
+    const auto go = [&] {
+        double longest = 0;
+        way.LoadScene("WorldMap");
+        while (way.isLoading()) {
+            const double start = ThreadSeconds();
+            game.Frame();
+            game.graphics().Draw();
+            longest = std::max(longest, ThreadSeconds() - start);
+            game.graphics().Present();
+        }
+        return longest;
+    };
+    game.graphics().SetVSyncCount(0);
+    for (int i = 0; i < 2; ++i) go();  // the device learns what the way needs
+    for (auto _ : state) state.SetIterationTime(go());
+}
 BENCHMARK(Title)->Unit(benchmark::kMillisecond)->UseManualTime();
 BENCHMARK(Hall)->Unit(benchmark::kMillisecond)->UseManualTime();
 BENCHMARK(Map)->Unit(benchmark::kMillisecond)->UseManualTime();
 BENCHMARK(BattleThatWaits)->Unit(benchmark::kMillisecond)->UseManualTime();
+BENCHMARK(WayIntoScene)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5);
 
 }  // namespace

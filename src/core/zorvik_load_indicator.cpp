@@ -133,6 +133,8 @@ Routine ZorvikLoadIndicator::Enter(std::string target) {
     const float share = isReplayed ? ClientConst::SceneLoadingPerOnContinue : 1;
     m_musicBefore = BGMPlayer::instance().playingBgm();
 
+    PicturesAhead::Load(LoadedSceneCheckUtil::lastLoadedScene, target);
+    co_await While([] { return Textures::Current().IsLoadingAhead(); });
     const auto scene = Application::instance().LoadScene(target);
     while (!scene->isDone) {
         if (m_screen) m_screen->SetLoadingPercentage(scene->progress * 0.7f * share, true);
@@ -172,7 +174,7 @@ Routine ZorvikLoadIndicator::Reveal() {
     if (m_loadingHierarchy) m_loadingHierarchy->Destroy();
     co_await NextFrame();
     Application::instance().textures().ReleaseUnused();  // templates stay: the scene has loaded some ahead
-    if (ActiveSceneName == "WorldMap") PicturesAhead::Note();
+    PicturesAhead::Note(LoadedSceneCheckUtil::lastLoadedScene, ActiveSceneName);
     malloc_trim(0);  // loading takes far more memory than what stays
     PauseMemoryManager(false);
     co_await Fade(false, 1);

@@ -6,19 +6,21 @@
 
 namespace {
 
-constexpr std::string_view key = "PICTURES_AHEAD";
+std::string KeyOf(std::string_view from, std::string_view to) {
+    return "PICTURES_AHEAD " + std::string(from) + '>' + std::string(to);
+}
 
 }  // namespace
 
-void PicturesAhead::Note() {
+void PicturesAhead::Note(std::string_view from, std::string_view to) {
     std::string list;
-    for (const std::string& path : engine::Textures::Current().paths()) list += path + '\n';
-    engine::Stored().SetText(key, list);
+    for (const std::string& path : engine::Textures::Current().LargePictures()) list += path + '\n';
+    engine::Stored().SetText(KeyOf(from, to), list);
     engine::Textures::Current().LoadAhead({});  // drops those that nobody has asked for
 }
 
-void PicturesAhead::Load() {
-    std::istringstream list(engine::Stored().GetText(key));
+void PicturesAhead::Load(std::string_view from, std::string_view to) {
+    std::istringstream list(engine::Stored().GetText(KeyOf(from, to)));
     std::vector<std::string> paths;
     for (std::string path; std::getline(list, path);) paths.push_back(path);
     engine::Textures::Current().LoadAhead(paths);

@@ -4,10 +4,10 @@
 #include <SDL_mixer.h>
 
 #include <atomic>
-#include <future>
 #include <mutex>
 
 #include "engine/application.h"
+#include "engine/background.h"
 #include "engine/files/resources.h"
 #include "engine/log.h"
 
@@ -15,7 +15,7 @@ namespace engine {
 namespace {
 
 constexpr int rate = SoundStream::rate;
-constexpr std::size_t longFile = 200'000;  // in bytes: reading longer files at once would hold up the picture
+constexpr std::size_t longFile = 50'000;  // in bytes: reading longer files at once would hold up the picture
 
 struct Frame {
     std::int16_t left, right;
@@ -200,7 +200,7 @@ AudioClip::AudioClip(std::string_view path, std::string file)
     const auto when = file.size() > longFile ? std::launch::async : std::launch::deferred;
     m_samples->frames =
         std::async(when, [name = m_name, file = std::move(file)] { return Decode(name, file); });
-    if (when == std::launch::deferred) m_samples->frames.wait();
+    if (when == std::launch::deferred || framesWait) m_samples->frames.wait();
 }
 AudioClip::~AudioClip() = default;
 

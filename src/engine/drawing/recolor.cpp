@@ -18,26 +18,44 @@ std::shared_ptr<Texture>& Recolored::Place(Kind kind, const std::shared_ptr<Text
     return painted.texture;
 }
 
+const std::vector<Recolored::Stretch>& Recolored::MarkedBy(const std::shared_ptr<Texture>& mask) {
+    const auto [entry, isNew] = m_marked.try_emplace(mask);
+    if (!isNew) return entry->second;
+    // A mask that is never shown needn't stay in memory: it can be unpacked again.
+    const bool canGo = !mask->Unpacked().data.empty() && !mask->m_path.empty();
+    const Pixels pixels = canGo ? std::exchange(mask->m_pixels, {}) : mask->Read();
+    std::vector<Stretch>& stretches = entry->second;
+    for (std::size_t i = 0; i < pixels.data.size(); ++i) {
+        const Rgba& dye = pixels.data[i];
+        if (dye.r + dye.g + dye.b == 0) continue;
+        if (stretches.empty() || stretches.back().end != i || stretches.back().dye != dye)
+            stretches.push_back({i, i, dye});
+        stretches.back().end = i + 1;
+    }
+    stretches.shrink_to_fit();
+    return stretches;
+}
+
 const std::shared_ptr<Texture>& Recolored::Dyed(const std::shared_ptr<Texture>& sheet,
                                                 const std::shared_ptr<Texture>& mask, Rgba red, Rgba green,
                                                 Rgba blue) {
     auto& made = Place(Kind::dyed, sheet, mask, {red, green, blue});
     if (made) return made;
+    if (mask->size() != sheet->size()) return made = sheet;
     Pixels pixels = sheet->Read();
-    const Pixels dyes = mask->Read();
-    if (dyes.width != pixels.width || dyes.height != pixels.height) return made = sheet;
-    for (std::size_t i = 0; i < pixels.data.size(); ++i) {
-        Rgba& pixel = pixels.data[i];
-        const Rgba& dye = dyes.data[i];
-        const int amount = dye.r + dye.g + dye.b;
-        if (amount == 0 || pixel.a == 0) continue;
-        const int light = Luminance(pixel), rest = std::max(255 - amount, 0), whole = amount + rest;
-        const auto mix = [&](int own, int r, int g, int b) {
-            const int dyed = (dye.r * r + dye.g * g + dye.b * b) * light / 255;
-            return static_cast<std::uint8_t>((own * rest + dyed) / whole);
-        };
-        pixel = {mix(pixel.r, red.r, green.r, blue.r), mix(pixel.g, red.g, green.g, blue.g),
-                 mix(pixel.b, red.b, green.b, blue.b), pixel.a};
+    for (const auto& [begin, end, dye] : MarkedBy(mask)) {
+        const int amount = dye.r + dye.g + dye.b, rest = std::max(255 - amount, 0), whole = amount + rest;
+        for (std::size_t i = begin; i < end; ++i) {
+            Rgba& pixel = pixels.data[i];
+            if (pixel.a == 0) continue;
+            const int light = Luminance(pixel);
+            const auto mix = [&, &dye = dye](int own, int r, int g, int b) {
+                const int dyed = (dye.r * r + dye.g * g + dye.b * b) * light / 255;
+                return static_cast<std::uint8_t>((own * rest + dyed) / whole);
+            };
+            pixel = {mix(pixel.r, red.r, green.r, blue.r), mix(pixel.g, red.g, green.g, blue.g),
+                     mix(pixel.b, red.b, green.b, blue.b), pixel.a};
+        }
     }
     return made = std::make_shared<Texture>(std::move(pixels));
 }
@@ -83,6 +101,7 @@ void Recolored::ReleaseUnused() {
     std::erase_if(m_all, [=](const auto& entry) {
         return entry.second.texture.use_count() <= 1 && entry.second.frame < lastFrame;
     });
+    std::erase_if(m_marked, [](const auto& entry) { return entry.first.use_count() <= 1; });
 }
 
 }  // namespace engine

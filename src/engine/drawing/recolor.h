@@ -36,12 +36,20 @@ private:
                                     const std::shared_ptr<Texture>& mask = nullptr,
                                     std::array<Rgba, 3> colors = {});
 
+    // Neighbouring pixels that a mask marks alike. Most pixels are in none of these.
+    struct Stretch {
+        std::size_t begin, end;
+        Rgba dye;
+    };
+    const std::vector<Stretch>& MarkedBy(const std::shared_ptr<Texture>& mask);
+
     // Nobody else holds a recoloured sheet, so it counts as in use while it is drawn.
     struct Painted {
         std::shared_ptr<Texture> texture;
         std::int64_t frame = 0;  // in which it was last asked for
     };
     std::map<Key, Painted> m_all;
+    std::map<std::shared_ptr<Texture>, std::vector<Stretch>> m_marked;
     std::map<std::shared_ptr<Texture>, ShareGrid> m_shares;
     std::size_t m_newBytes = 0;
 };

@@ -2,12 +2,13 @@
 
 #include <SDL2/SDL_image.h>
 #include <SDL2/SDL_render.h>
+#include <malloc.h>
 
 #include <atomic>
 #include <charconv>
-#include <future>
 
 #include "engine/application.h"
+#include "engine/background.h"
 #include "engine/drawing/recolor.h"
 #include "engine/files/resources.h"
 #include "engine/log.h"
@@ -97,9 +98,22 @@ void Texture::Update(Pixels pixels) {
     m_width = pixels.width;
     m_height = pixels.height;
     m_pixels = std::move(pixels);
+    m_path.clear();
 }
 
-Pixels Texture::Read() const { return m_pixels.data.empty() ? Graphics::Current().Read(*this) : m_pixels; }
+const Pixels& Texture::Unpacked() const {
+    if (m_pixels.data.empty() && !m_handle && !m_path.empty()) {
+        const auto again = Textures::Current().Unpack(m_path);
+        const bool isSame = again && again->width == m_width && again->height == m_height;
+        m_pixels = isSame ? std::move(*again) : Pixels(m_width, m_height);
+    }
+    return m_pixels;
+}
+
+Pixels Texture::Read() const {
+    const Pixels& own = Unpacked();
+    return own.data.empty() ? Graphics::Current().Read(*this) : own;
+}
 
 void Texture::NoteChange() const {
     static unsigned contents = 0;
@@ -107,7 +121,9 @@ void Texture::NoteChange() const {
 }
 
 void Texture::Update(int x, int y, const Pixels& part) {
-    if (m_pixels.data.empty()) {
+    const bool isOnCard = Unpacked().data.empty();
+    m_path.clear();
+    if (isOnCard) {
         const SDL_Rect area{x, y, part.width, part.height};
         NoteChange();
         SDL_UpdateTexture(m_handle, &area, part.data.data(), part.width * static_cast<int>(sizeof(Rgba)));
@@ -127,6 +143,7 @@ std::shared_ptr<Texture> Texture::ForDrawing(int width, int height) {
 
 SDL_Texture* Texture::Upload(SDL_Renderer* renderer) const {
     if (!m_handle) {
+        Unpacked();
         const int access = m_isTarget ? SDL_TEXTUREACCESS_TARGET : SDL_TEXTUREACCESS_STATIC;
         SDL_Texture* const made =
             SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, access, m_width, m_height);
@@ -170,8 +187,9 @@ bool ReadField(Object&, std::string_view text, std::shared_ptr<Texture>& value) 
     return value || text.empty();
 }
 
-// Pictures that a thread unpacks, one after the other. Whoever comes first, the thread or Load, takes one.
+// Pictures that threads unpack. Whoever comes first, one of them or Load, takes a picture.
 struct Textures::Ahead {
+    std::vector<std::string> paths;
     struct Picture {
         explicit Picture(std::string file)
             : m_task([file = std::move(file)] { return Pixels::Decode(file); }) {}
@@ -188,27 +206,34 @@ struct Textures::Ahead {
     };
     std::unordered_map<std::string, Picture> pictures;
     std::atomic<bool> isOver = false;
-    std::future<void> work;
+    std::vector<std::future<void>> work;
 
     void Begin() {
-        work = std::async(std::launch::async, [this] {
-            for (auto& [path, picture] : pictures)
-                if (!isOver) picture.Unpack();
-        });
+        constexpr int threads = 4;
+        for (int i = 0; i < threads; ++i)
+            work.push_back(engine::Begin([this] {
+                for (auto& [path, picture] : pictures)
+                    if (!isOver) picture.Unpack();
+            }));
     }
-    ~Ahead() { isOver = true; }  // and waits for the picture at hand
+    ~Ahead() { isOver = true; }  // and waits for the pictures at hand
 };
 
 void Textures::LoadAhead(const std::vector<std::string>& paths) {
+    if (m_ahead && m_ahead->paths == paths) return;
     m_ahead = nullptr;
     if (paths.empty()) return;
     m_ahead = std::make_unique<Ahead>();
+    m_ahead->paths = paths;
     for (const std::string& path : paths) {
-        if (m_textures.contains(path)) continue;
         if (auto file = m_resources.Read(path, endings))
             m_ahead->pictures.try_emplace(path, std::move(*file));
     }
     m_ahead->Begin();
+}
+
+bool Textures::IsLoadingAhead() const {
+    return m_ahead && !std::ranges::all_of(m_ahead->work, IsReady<void>);
 }
 
 std::shared_ptr<Pixels> Textures::Unpack(const std::string& path) {
@@ -234,6 +259,7 @@ std::shared_ptr<Texture> Textures::Load(std::string_view path) {
     if (const auto pixels = Unpack(place->first)) {
         m_newBytes += pixels->data.size() * sizeof(Rgba);
         place->second = std::make_shared<Texture>(std::move(*pixels));
+        place->second->m_path = place->first;
     } else {
         LogWarning("no picture " + std::string(path));
     }
@@ -302,23 +328,28 @@ SpriteFrame Textures::LoadFrame(std::string_view atlas, std::string_view name) {
     return frame;
 }
 
-std::vector<std::string> Textures::paths() const {
-    std::vector<std::string> all;
+std::vector<std::string> Textures::LargePictures() const {
+    constexpr int large = 256 * 256;  // in pixels
+    std::vector<std::string> paths;
     for (const auto& [path, texture] : m_textures)
-        if (texture) all.push_back(path);
-    return all;
+        if (texture && texture->width() * texture->height() >= large) paths.push_back(path);
+    std::ranges::sort(paths);
+    return paths;
 }
 
 std::size_t Textures::bytes() const {
     std::size_t sum = 0;
     for (const auto& [path, texture] : m_textures)
-        if (texture) sum += sizeof(Rgba) * static_cast<std::size_t>(texture->width()) * texture->height();
+        if (texture && (texture->m_handle || !texture->m_pixels.data.empty()))
+            sum += sizeof(Rgba) * static_cast<std::size_t>(texture->width()) * texture->height();
     return sum;
 }
 
 void Textures::MakeRoom() {
     constexpr std::size_t many = 32 << 20;
-    if (m_newBytes + m_recolored->newBytes() >= many) ReleaseUnused();
+    if (m_newBytes + m_recolored->newBytes() < many) return;
+    ReleaseUnused();
+    malloc_trim(0);  // what has gone leaves gaps
 }
 
 void Textures::ReleaseUnused() {

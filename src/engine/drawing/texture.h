@@ -81,12 +81,16 @@ public:
 private:
     friend class Canvas;
     friend class Graphics;
+    friend class Recolored;
+    friend class Textures;
     Texture() = default;
+    const Pixels& Unpacked() const;  // none when they are on the card
     SDL_Texture* Upload(SDL_Renderer* renderer) const;
     void NoteChange() const;
 
     int m_width = 0, m_height = 0;
     mutable Pixels m_pixels;  // kept until the texture is on the card
+    std::string m_path;       // where Textures can unpack the pixels again; empty once they have changed
     mutable SDL_Texture* m_handle = nullptr;
     // Each content that a texture has had on the card has a number of its own among all textures.
     mutable unsigned m_content = 0;
@@ -151,7 +155,8 @@ public:
     std::shared_ptr<Texture> Load(std::string_view path);
     // Unpacks pictures beside the frames, for a scene that will ask for them.
     void LoadAhead(const std::vector<std::string>& paths);
-    std::vector<std::string> paths() const;  // of all pictures that are kept
+    bool IsLoadingAhead() const;
+    std::vector<std::string> LargePictures() const;  // the paths of those that take long to unpack
     std::shared_ptr<const Atlas> LoadAtlas(std::string_view path);
     // "frame_red" of the atlas "UI/Common"; without an atlas, the picture of that path.
     SpriteFrame LoadFrame(std::string_view atlas, std::string_view name);
@@ -163,6 +168,7 @@ public:
     std::size_t bytes() const;  // memory of all pictures that are kept
 
 private:
+    friend class Texture;
     std::shared_ptr<Pixels> Unpack(const std::string& path);
 
     const Resources& m_resources;

@@ -1,4 +1,5 @@
 #include "engine/drawing/texture.h"
+#include "engine/drawing/recolor.h"
 
 #include <gtest/gtest.h>
 
@@ -22,6 +23,23 @@ TEST(TexturesTest, PicturesThatWereUnpackedAheadAreTheSame) {
             EXPECT_EQ(textures.Load(paths[i])->Read().data, plain[i].data) << paths[i] << ", " << round;
         textures.ReleaseUnused();
     }
+}
+
+TEST(TexturesTest, SheetsTakeColoursFromMasksThatDontStayInMemory) {
+    TestApplication app;
+    Textures& textures = app.textures();
+    const auto sheet = textures.Load("TextureAtlas/WorldMap/Town/Town_0");
+    const auto mask = textures.Load("TextureAtlas/WorldMap/Town/Town_0_mask");
+    const auto dye = [&](engine::Rgba color) {
+        return textures.recolored().Dyed(sheet, mask, color, color, color)->Read().data;
+    };
+    const std::size_t before = textures.bytes();
+    const auto red = dye({255, 0, 0});
+    EXPECT_LT(textures.bytes(), before);
+    EXPECT_NE(red, sheet->Read().data);
+    EXPECT_NE(red, dye({0, 0, 255}));
+    EXPECT_LT(textures.bytes(), before);
+    EXPECT_EQ(mask->Read().width, sheet->width()) << "unpacked again for whoever shows it";
 }
 
 }  // namespace
