@@ -88,14 +88,20 @@ void StoreScreen::OnStarted() {
 }
 
 void StoreScreen::ShowItems(std::vector<StoreItem> items, const LocalizedText& whyEmpty) {
+    const auto isSelected = [this](const StoreItem& entry) {
+        return m_selected && entry.IsSameAs(*m_selected);
+    };
+    const auto place = static_cast<std::size_t>(std::ranges::find_if(m_items, isSelected) - m_items.begin());
+    const bool isSold =
+        m_selected && m_selected->shopMode == StoreItem::ShopMode::SELL && items.size() + 1 == m_items.size();
     m_items = std::move(items);
-    const auto same = std::ranges::find_if(
-        m_items, [&](const StoreItem& entry) { return m_selected && entry.IsSameAs(*m_selected); });
+    const auto same = std::ranges::find_if(m_items, isSelected);
     m_selected = same == m_items.end() ? std::nullopt : std::optional(*same);
     const auto first = std::ranges::find_if(m_items, [](const StoreItem& entry) {
         return entry.amount != 0 && entry.GetVipLock() == 0 && entry.GetGuildLock() == 0;
     });
-    if (!m_selected && first != m_items.end()) m_selected = *first;
+    if (!m_selected && first != m_items.end())  // what was sold leaves its place to the next entry
+        m_selected = isSold ? m_items[std::min(place, m_items.size() - 1)] : *first;
     Util::SetObjectVisible(object().Find("Empty"), m_items.empty());
     Util::SetUILabel(object().Find("Empty"), whyEmpty);
     ShowRows();

@@ -50,8 +50,14 @@ void RuneDecompositionPage::UpdateDecomposeGrid() {
         cell.OnClickHandler = {this, &RuneDecompositionPage::Select};
         if (m_selected && m_selected->rune == rune) selected = cells.back();
     }
-    if (!selected && !cells.empty()) selected = cells.front();
+    if (!selected && !cells.empty()) {
+        // When the last rune of its kind is gone, the next one in the list takes its place.
+        const auto place = static_cast<std::size_t>(std::ranges::find(m_cells, m_selected) - m_cells.begin());
+        selected =
+            cells.size() + 1 == m_cells.size() ? cells[std::min(place, cells.size() - 1)] : cells.front();
+    }
     m_selected = nullptr;
+    m_cells = cells;
     Util::SetObjectVisible(object().Find("Details"), selected != nullptr);
     Util::SetObjectVisible(object().Find("Empty"), cells.empty());
     if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(std::move(cells));

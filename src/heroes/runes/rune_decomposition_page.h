@@ -25,6 +25,7 @@ private:
     void SetFilter(bool isOn);
     void CheckAbledDecomposition() const;
 
+    std::vector<RuneCell::Pointer> m_cells;
     RuneCell::Pointer m_selected;
     int m_selectedNum = 1;
     RuneListFilter m_filter;

@@ -9,6 +9,7 @@
 #include "server/game_server.h"
 #include "server/goods.h"
 #include "ui/popups/panel_popup_2buttons.h"
+#include "ui/widgets/quantity_slider.h"
 #include "world/entered_world_map.h"
 
 using namespace engine;
@@ -27,13 +28,15 @@ struct StoresTest : EnteredWorldMap {
         Settle();
     }
     // Chooses the item in the store, and says yes to the questions.
-    void Trade(std::string_view item) {
+    void Trade(std::string_view item, int count = 1) {
         for (auto* const row : app.stage().FindComponents<StoreItemUI>())
             if (row->object().Find("Name")->Get<Label>()->text().starts_with(Localization::Get(item))) {
                 app.Tap(*row->object().Find("Name"));
                 app.Step(5);
                 break;
             }
+        if (count > 1)
+            app.stage().FindComponent<QuantitySlider>()->Set({.min = 1, .max = count, .value = count});
         app.Tap("Detail/Trade");
         ASSERT_TRUE(
             app.WaitUntil([&] { return app.stage().FindComponent<PanelPopup2Buttons>() != nullptr; }));
@@ -65,6 +68,10 @@ TEST_F(StoresTest, BuySellAndRestock) {
     Trade("낡은 창");
     EXPECT_EQ(player.info->silver(), silver - 600 + 50);
     EXPECT_EQ(player.info->freeSilver, player.info->silver()) << "none of the silver was bought";
+    constexpr int spear = 3010021;
+    Trade("낡은 창", Count(spear));
+    EXPECT_EQ(app.Get("Detail/Name").Get<Label>()->text(), Localization::Get("낡은 갑옷"))
+        << "the next entry takes the place of what was sold";
 
     app.Tap("Filter/KIT");
     app.Step(10);
