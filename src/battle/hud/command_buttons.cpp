@@ -60,20 +60,30 @@ void BattleHud::OnStarted() {
 namespace {
 
 // Both players of a match stand at the top of the screen: an object that has this place in other battles
-// moves, or isn't seen.
+// moves, or isn't seen. `inArena` is a place above the lower left corner, where the arena has no buttons.
 class PlaceInMatches : public engine::Component {
 public:
-    static void Describe(engine::ComponentClass& type) { type.Field("offset", &PlaceInMatches::m_offset); }
+    static void Describe(engine::ComponentClass& type) {
+        type.Field("offset", &PlaceInMatches::m_offset);
+        type.Field("inArena", &PlaceInMatches::m_inArena);
+    }
     void OnStarted() override {
-        if (!TheBattle().isMultiplayMode()) return;
         auto* const anchor = object().Get<engine::Anchor>();
-        if (m_offset == engine::Vec2() || !anchor) return object().SetActive(false);
-        anchor->offset = m_offset;
+        if (anchor && TheBattle().isArenaMode() && m_inArena != engine::Vec2()) {
+            anchor->at = engine::Vec2();
+            anchor->offset = m_inArena;
+        } else if (!TheBattle().isMultiplayMode()) {
+            return;
+        } else if (m_offset == engine::Vec2() || !anchor) {
+            return object().SetActive(false);
+        } else {
+            anchor->offset = m_offset;
+        }
         anchor->Apply();
     }
 
 private:
-    engine::Vec2 m_offset;
+    engine::Vec2 m_offset, m_inArena;
 };
 COMPONENT(PlaceInMatches)
 
