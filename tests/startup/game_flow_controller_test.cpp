@@ -102,15 +102,19 @@ TEST(GameFlowController, TheTutorialGoesOnAfterTheLastFinishedStep) {
                   next == 0 ? EnumData::BattleMode::Scenario : EnumData::BattleMode::Tutorial);
     }
     EXPECT_EQ(GameFlowController::instance().lastGameFlow, GFReadyToShowNotice);
+}
 
-    // The game has ended in the film that follows the first lesson.
+TEST(GameFlowController, TheFilmThatWasLeftComesBeforeTheNextLesson) {
+    const SampleData data;
+    TestApplication app;
+    MyUserData::instance().info->uid = 7;
     app.preferences().SetInt("tutorial_7", 4110101);
     app.preferences().SetText("movie", "Fall.mp4");
     MoviePlayer::movieName.clear();
     SceneDataPipe::instance().tutorialId = 0;
     GameFlowController::instance().DoLogic(GFTutorialRun);
-    EXPECT_TRUE(app.StepUntil([&] { return app.activeScene() == "Movie"; }));
-    EXPECT_EQ(SceneDataPipe::instance().tutorialId, 0) << "the battle comes after it";
+    EXPECT_TRUE(app.WaitUntil([&] { return app.activeScene() == "Movie"; }));
+    EXPECT_EQ(SceneDataPipe::instance().tutorialId, 0);
 }
 
 TEST(Entrance, DrawsInTheShapeThatFitsTheScreen) {
