@@ -14,6 +14,7 @@
 #include "data/level_util.h"
 #include "data/tables/ai.h"
 #include "data/tables/battle_maps.h"
+#include "data/tables/jobs.h"
 #include "data/tables/units.h"
 #include "player/contests/user_arena_units.h"
 #include "player/my_user_data.h"
@@ -100,18 +101,16 @@ int MapLoader::GetLevelCorrected(int deckLevelAvg, int levelCorrect, int jobType
 
 // ---- Units
 
+// The hero's orders and group are those of the last battle, or of the last defence that was arranged.
 NewUnit NewUnit::Of(const UserUnit& hero) {
     return {.unitId = hero.id,
             .nick = hero.nickName,
             .deployPos = {},
-            .group = hero.group,
-            .aiType = hero.aiType,
+            .aiType = hero.job()->aiType,
             .unitSrl = hero.srl,
             .exp = hero.exp(),
             .jobLevel = hero.jobLevel(),
-            .tier = hero.reinforceLevel(),
-            .levelCorrect = hero.levelCorrect,
-            .aiPriorityCorrect = hero.aiPriorityCorrect};
+            .tier = hero.reinforceLevel()};
 }
 
 // Makes the hero a double of the other, which wears the same treasures and runes.

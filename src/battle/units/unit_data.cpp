@@ -38,6 +38,7 @@ UnitData::UnitData(std::shared_ptr<UserUnit> userUnit, UnitSide side, IntVector2
 UnitData::~UnitData() {
     // the hero belongs to another unit by now, or this is a further tile of a large one
     if (m_userUnit->unitData != this) return;
+    m_userUnit->TakeBackLentEquipment();
     m_userUnit->ResetStatesforBattleStart();
     m_userUnit->RestoreBlacklistSpActions();
     m_userUnit->resChangeCallback.Clear();

@@ -139,7 +139,9 @@ public:
     const ItemPointer& GetEquippedEquipment(EnumData::ItemSlotType slotType) const;
     bool IsEquippedItemId(int itemId) const;
     std::string_view GetEquipmentName(EnumData::ItemSlotType slotType) const;
+    // A weapon, armour or kit is lent for one battle: it hides the hero's own, which stays as it is.
     void SetEquipment(ItemPointer item, EquipSlot slot);
+    void TakeBackLentEquipment();
     const ItemPointer& weaponItem() const { return GetEquipment(EquipSlot::Weapon); }
     const ItemPointer& armorItem() const { return GetEquipment(EquipSlot::Armor); }
     const ItemPointer& kitItem() const { return GetEquipment(EquipSlot::Kit); }
@@ -395,6 +397,7 @@ private:
     Growth m_real, m_custom;
     bool m_usingCustomLevelMode = false, m_usingTreasureFilterMode = false, m_usingRuneFilterMode = false;
     int m_runeSlotIndex = 0;
+    std::array<ItemPointer, 3> m_lent;  // weapon, armour, kit
     std::array<Treasure, 3> m_treasures;
     std::array<int, 3> m_passives{};
     static inline int s_treasureVersion = 0;

@@ -29,6 +29,7 @@ void UserUnit::ResetStatesforBattleStart() {
          {Origin::Event, Origin::Item, Origin::Skill, Origin::AnnihilationBattleFormation,
           Origin::ThousandBattleBoss, Origin::Aura, Origin::Relation, Origin::Synergy})
         RemoveSpAction(origin);
+    UpdateJobPassives();  // sieges give heroes passives that count as those of their class
     ResetSpActionIntState();
     m_stats.troopStatInBattle = {};
     // Gives back the stats that passives have taken.

@@ -26,13 +26,15 @@ std::optional<UserUnit::EquipSlot> SlotOf(ItemSlotType type) {
 // ---- All six pieces of equipment
 
 const UserUnit::ItemPointer& UserUnit::GetEquippedEquipment(EquipSlot slot) const {
-    return IsTreasure(slot) ? m_treasures[TreasureIndex(slot)].item
-                            : m_real.pieces[static_cast<std::size_t>(ToInt(slot))].item;
+    if (IsTreasure(slot)) return m_treasures[TreasureIndex(slot)].item;
+    const auto index = static_cast<std::size_t>(ToInt(slot));
+    return m_lent[index] ? m_lent[index] : m_real.pieces[index].item;
 }
 const UserUnit::ItemPointer& UserUnit::GetEquipment(EquipSlot slot) const {
-    if (!IsTreasure(slot)) return growth().pieces[static_cast<std::size_t>(ToInt(slot))].item;
     const ItemPointer& item = GetEquippedEquipment(slot);
-    return item && Util::CanUseTreasure(*item, *this) ? item : noItem;
+    if (IsTreasure(slot)) return item && Util::CanUseTreasure(*item, *this) ? item : noItem;
+    const auto index = static_cast<std::size_t>(ToInt(slot));
+    return m_lent[index] ? item : growth().pieces[index].item;
 }
 const UserUnit::ItemPointer& UserUnit::GetEquipment(ItemSlotType slotType) const {
     const auto slot = SlotOf(slotType);
@@ -55,7 +57,7 @@ std::string_view UserUnit::GetEquipmentName(ItemSlotType slotType) const {
 
 void UserUnit::SetEquipment(ItemPointer item, EquipSlot slot) {
     ItemPointer& held = IsTreasure(slot) ? m_treasures[TreasureIndex(slot)].item
-                                         : growth().pieces[static_cast<std::size_t>(ToInt(slot))].item;
+                                         : m_lent[static_cast<std::size_t>(ToInt(slot))];
     if (item == held) return;
     if (IsTreasure(slot)) {
         m_treasures[TreasureIndex(slot)].srl = item ? item->srl : 0;
@@ -63,6 +65,10 @@ void UserUnit::SetEquipment(ItemPointer item, EquipSlot slot) {
     }
     held = std::move(item);
     UpdateEquipmentPassives(slot);
+}
+void UserUnit::TakeBackLentEquipment() {
+    for (const EquipSlot slot : {EquipSlot::Weapon, EquipSlot::Armor, EquipSlot::Kit})
+        SetEquipment(nullptr, slot);
 }
 
 // ---- Weapon, armour and kit
@@ -84,7 +90,9 @@ void UserUnit::SetPiece(EquipSlot slot, int itemId) {
     UpdateEquipmentPassives(slot);
 }
 void UserUnit::SetPieceExp(EquipSlot slot, int exp) {
-    Growth::Piece& piece = growth().pieces.at(static_cast<std::size_t>(ToInt(slot)));
+    const auto index = static_cast<std::size_t>(ToInt(slot));
+    if (const ItemPointer& lent = m_lent.at(index)) return lent->SetExp(exp);
+    Growth::Piece& piece = growth().pieces[index];
     piece.exp = exp;
     if (piece.item) piece.item->SetExp(exp);
 }

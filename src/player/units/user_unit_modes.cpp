@@ -102,6 +102,7 @@ void UserUnit::DeepCopy(UserUnit& target, bool copyUid) const {
     target.m_custom = copyGrowth(m_custom);
     target.m_usingCustomLevelMode = m_usingCustomLevelMode;
     target.m_real = copyGrowth(m_real);
+    std::ranges::transform(m_lent, target.m_lent.begin(), copyItem);
     target.relationStat = relationStat;
     target.unitSideManually = unitSide();
     for (std::size_t i = 0; i < m_treasures.size(); ++i)

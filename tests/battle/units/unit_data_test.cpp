@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/field/map_loader.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/localized_text.h"
 #include "support/sample_battle.h"
@@ -132,21 +133,32 @@ TEST(UnitData, CannotLeaveSomeTilesOfTheArenaOnEverySide) {
 }
 
 TEST(UnitData, HeroesMadeForOneBattleGoWithIt) {
-    SampleBattle battle;
+    SampleBattle battle({spAction::CONTINUOUS_ACTION});
     const auto guest =
         std::make_shared<UserUnit>(UserUnit::Description{.uid = 7, .srl = 900, .id = 1, .nickName = "guest"});
     battle.mine.units->Add(900, guest);
     { const UnitData unit(guest, UnitSide::OWN, {1, 1}); }
     EXPECT_EQ((*battle.mine.units)[900], nullptr);
     const std::shared_ptr<UserUnit> own = (*battle.mine.units)[1];
+    constexpr int idle = 11;
     {
         const UnitData unit(own, UnitSide::OWN, {1, 1});
         own->inProgressingFlow = true;
         own->showDefeatMsg = false;
+        own->aiType = idle;
+        own->AddSpAction(ToInt(spAction::CONTINUOUS_ACTION), 1, SpActionBase::Origin::Job);
+        const auto lent = UserItem::MakeNPCEquipableItem(0, 1, 30, 0);
+        own->SetEquipment(lent, UserUnit::EquipSlot::Weapon);
+        own->SetPieceExp(UserUnit::EquipSlot::Weapon, 700);
+        EXPECT_EQ(own->weaponItem(), lent);
+        EXPECT_EQ(own->weapon_exp(), 0) << "the server would count it for the player's own weapon";
     }
     EXPECT_EQ((*battle.mine.units)[1], own) << "the player keeps the own hero";
     EXPECT_FALSE(own->inProgressingFlow) << "the hero takes no orders in the next battle";
     EXPECT_TRUE(own->showDefeatMsg);
+    EXPECT_NE(NewUnit::Of(*own).aiType, idle);
+    EXPECT_FALSE(own->HasActiveSpAction(spAction::CONTINUOUS_ACTION));
+    EXPECT_EQ(own->weaponItem(), nullptr);
 }
 
 TEST(UnitData, LooksLikeItsHeroUnlessItTakesAnotherShape) {
