@@ -253,7 +253,9 @@ void RestlessPlayer::MeetOpponent() {
     if (!meetsOthers) return;
     const bool isSearching = PopupMatchMaking::isAlive();
     if (isSearching && !m_opponent) {
-        ::setenv("CLIENT_BEGINNING", "lord", 1);  // the opponent inherits the variable
+        ::setenv("CLIENT_BEGINNING", "lord", 1);  // the opponent inherits the variables
+        // Each is somebody else: whoever was gone in the middle of a match is barred for a while.
+        ::setenv("CLIENT_MATCH_ACCOUNT", std::to_string(++m_opponentAccount).c_str(), 1);
         m_opponent = std::make_unique<SecondClient>(*m_app, "MatchTwin.*");
         ::setenv("CLIENT_BEGINNING", m_beginning.c_str(), 1);
     } else if (m_opponent) {

@@ -107,6 +107,7 @@ private:
     TemporaryFolder m_device;
     std::unique_ptr<TestApplication> m_app;
     std::unique_ptr<SecondClient> m_opponent;  // looks for a match while the player does
+    int m_opponentAccount = 20008;
     DateTime m_now;
     std::uint64_t m_uid = 0;  // the player's account, once there is one
     json::object m_nation;    // all that the server knew of it when the client ended
