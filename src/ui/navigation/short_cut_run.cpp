@@ -19,7 +19,6 @@
 #include "modes/instances/panel_instance_lobby.h"
 #include "modes/raids/raid_lobby.h"
 #include "player/land/user_battle_fields.h"
-#include "player/land/user_towns.h"
 #include "player/missions/user_instances.h"
 #include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"
@@ -198,11 +197,7 @@ bool ShowTown(int townId) {
         const Town* const town = Rows<Town>()[townId];
         return town && ShowRegion(town->cloud);
     }
-    constexpr engine::Vec2 besideInfo{2.5f, 0};  // the panel about the town covers the right half
-    ActingTownId() = townId;
-    if (auto* const camera = WorldMapCameraController::instance())
-        camera->ZoomAndMoveCamera(marker->position().xy() + besideInfo, 1, 0.5f);
-    map->FocusTown((*Mine().towns)[townId].get());
+    map->ClickTown(*marker, townId);
     return true;
 }
 bool ShowUnitInfo(int unitId) {

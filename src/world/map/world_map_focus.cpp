@@ -7,7 +7,6 @@
 #include "net/http_request.h"
 #include "player/land/user_towns.h"
 #include "player/my_user_data.h"
-#include "player/user_info.h"
 #include "ui/application_popups.h"
 #include "ui/click_handler.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -52,11 +51,9 @@ void WorldMapController::ClickTown(const engine::Object& townObj, int townId, in
 
 void WorldMapController::ClickTown(const engine::Object& townObj, int townId) {
     ActingTownId() = townId;
-    const auto town = ActingTown();
-    const bool isOwn = town && town->IsOwnCastle() && town->uid == Mine().info->uid;
-    LeadCameraTo(townObj.position().xy() + (isOwn ? engine::Vec2() : besideInfo), 1);
+    LeadCameraTo(townObj.position().xy() + besideInfo, 1);
     TheBattle().SetBattleMode(EnumData::BattleMode::Siege);
-    FocusTown(town.get());
+    FocusTown(ActingTown().get());
 }
 
 void WorldMapController::ClickBattleField(const engine::Object& marker, int battleFieldId, bool isShowPanel) {
