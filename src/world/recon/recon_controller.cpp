@@ -267,24 +267,15 @@ void ReconController::CreateDefenderOwnUnits() {
         const auto slot = std::ranges::find(slots, defender->BFIndex, &DefenceDeckCmd::bfIndex);
         const auto& hero = (*mine.units)[defender->unitSrl()];
         if (slot == slots.end() || !hero) continue;
-        UnitData& unit = MapLoader::instance().InstantiateNewUnit(
-            {.unitId = hero->id,
-             .nick = hero->nickName,
-             .unitSide = UnitSide::OWN,
-             .deployPos = (*slot)->position,
-             .direction = (*slot)->direction,
-             .hiddenByEvent = (*slot)->hide,
-             .troopsGrade = GradeOf(hero->id, EventScenario::instance().mapVariable.nOwnLeaderID),
-             .bfIndex = (*slot)->bfIndex,
-             .group = (*slot)->groupNo,
-             .aiType = hero->aiType,
-             .unitSrl = hero->srl,
-             .exp = hero->exp(),
-             .jobLevel = hero->jobLevel(),
-             .tier = hero->reinforceLevel(),
-             .levelCorrect = hero->levelCorrect,
-             .aiPriorityCorrect = hero->aiPriorityCorrect});
-        m_defenders.push_back(&unit);
+        NewUnit unit = NewUnit::Of(*hero);
+        unit.unitSide = UnitSide::OWN;
+        unit.deployPos = (*slot)->position;
+        unit.direction = (*slot)->direction;
+        unit.hiddenByEvent = (*slot)->hide;
+        unit.troopsGrade = GradeOf(hero->id, EventScenario::instance().mapVariable.nOwnLeaderID);
+        unit.bfIndex = (*slot)->bfIndex;
+        unit.group = (*slot)->groupNo;
+        m_defenders.push_back(&MapLoader::instance().InstantiateNewUnit(unit));
     }
 }
 
