@@ -79,6 +79,7 @@ void PopupBattleFieldUnitList::OnTabChanged(ZorvikButton& button) {
     m_sortTileId = ShownField()->tileId.Get(tab->index, 0);
     engine::Stored().SetText(TabKey(), tab->button);
     m_isOld = true;
+    if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->SetPostion(0);
 }
 
 // ---- The list
