@@ -95,13 +95,14 @@ const ShareGrid& Recolored::Shares(const std::shared_ptr<Texture>& covering) {
 }
 
 void Recolored::ReleaseUnused() {
-    std::erase_if(m_shares, [](const auto& entry) { return entry.first.use_count() <= 1; });
     m_newBytes = 0;
     const std::int64_t lastFrame = Application::instance().time().frame - 1;
     std::erase_if(m_all, [=](const auto& entry) {
         return entry.second.texture.use_count() <= 1 && entry.second.frame < lastFrame;
     });
-    std::erase_if(m_marked, [](const auto& entry) { return entry.first.use_count() <= 1; });
+    const auto hasGone = [](const auto& entry) { return entry.first.expired(); };
+    std::erase_if(m_marked, hasGone);
+    std::erase_if(m_shares, hasGone);
 }
 
 }  // namespace engine

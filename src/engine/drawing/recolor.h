@@ -49,8 +49,11 @@ private:
         std::int64_t frame = 0;  // in which it was last asked for
     };
     std::map<Key, Painted> m_all;
-    std::map<std::shared_ptr<Texture>, std::vector<Stretch>> m_marked;
-    std::map<std::shared_ptr<Texture>, ShareGrid> m_shares;
+    // What was read from a texture doesn't keep the texture in memory.
+    template <class T>
+    using ReadFrom = std::map<std::weak_ptr<Texture>, T, std::owner_less<>>;
+    ReadFrom<std::vector<Stretch>> m_marked;
+    ReadFrom<ShareGrid> m_shares;
     std::size_t m_newBytes = 0;
 };
 

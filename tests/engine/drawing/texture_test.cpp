@@ -28,8 +28,10 @@ TEST(TexturesTest, PicturesThatWereUnpackedAheadAreTheSame) {
 TEST(TexturesTest, SheetsTakeColoursFromMasksThatDontStayInMemory) {
     TestApplication app;
     Textures& textures = app.textures();
-    const auto sheet = textures.Load("TextureAtlas/WorldMap/Town/Town_0");
-    const auto mask = textures.Load("TextureAtlas/WorldMap/Town/Town_0_mask");
+    textures.ReleaseUnused();
+    const std::size_t atFirst = textures.bytes();
+    auto sheet = textures.Load("TextureAtlas/WorldMap/Town/Town_0");
+    auto mask = textures.Load("TextureAtlas/WorldMap/Town/Town_0_mask");
     const auto dye = [&](engine::Rgba color) {
         return textures.recolored().Dyed(sheet, mask, color, color, color)->Read().data;
     };
@@ -40,6 +42,10 @@ TEST(TexturesTest, SheetsTakeColoursFromMasksThatDontStayInMemory) {
     EXPECT_NE(red, dye({0, 0, 255}));
     EXPECT_LT(textures.bytes(), before);
     EXPECT_EQ(mask->Read().width, sheet->width()) << "unpacked again for whoever shows it";
+    sheet = mask = nullptr;
+    app.Step(3);
+    textures.ReleaseUnused();
+    EXPECT_LE(textures.bytes(), atFirst) << "nobody needs them any more";
 }
 
 }  // namespace
