@@ -300,11 +300,7 @@ void GuildPanelSiegeWarMatch::GoSiegeWarButton() {
     if (!m_defender) return Refuse("공격할 방어덱를 선택해주세요.");
     if (!SiegeWar().CanAttackNow())
         return Refuse("공격 가능 시간이 아닙니다.", {this, &GuildPanelSiegeWarMatch::ClosePanel});
-    const bool isFortress = GuildManager::IsFortressSlot(m_facility->facilitySlot);
-    const bool isFortressPhase = war()->phase == Phase::Fortress;
-    if (isFortress != isFortressPhase)
-        return Refuse(isFortressPhase ? "요새 공략 단계 입니다." : "기관 공략 단계 입니다.",
-                      {this, &GuildPanelSiegeWarMatch::UpdateUI});
+    if (!CheckPhase()) return;
     const GuildSiegeWarDefenceDeck* const deck = selectedDeck();
     if (!deck || deck->isFallen()) return Refuse("이미 함락되었습니다.");
     if (deck->isLocked() && deck->lockUser != Mine().info->uid)
@@ -312,7 +308,20 @@ void GuildPanelSiegeWarMatch::GoSiegeWarButton() {
     if (!m_request.IsRunning()) m_request = StartRoutine(PrepareAttack());
 }
 
+// Tells players when the chosen place isn't attacked in the war's present phase.
+bool GuildPanelSiegeWarMatch::CheckPhase() {
+    const GuildSiegeWarWar* const war = this->war();
+    if (!war || !m_facility) return false;
+    const bool isFortressPhase = war->phase == Phase::Fortress;
+    if (GuildManager::IsFortressSlot(m_facility->facilitySlot) == isFortressPhase) return true;
+    Refuse(isFortressPhase ? "요새 공략 단계 입니다." : "기관 공략 단계 입니다.",
+           {this, &GuildPanelSiegeWarMatch::UpdateUI});
+    return false;
+}
+
 engine::Routine GuildPanelSiegeWarMatch::PrepareAttack() {
+    co_await SiegeWar().GetLeagueData();  // the next phase may have begun since the screen was opened
+    if (!CheckPhase()) co_return;
     if (!co_await GuildSiegeWar::GetMyAttackDeck()) co_return ClosePanel();
     const GuildMember* const me = GuildManager::myInfo();
     if (me && me->hasValidAttackEntry())

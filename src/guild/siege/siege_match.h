@@ -45,6 +45,7 @@ private:
 
     // ---- Buttons for the chosen place and defender
     void GoSiegeWarButton();
+    bool CheckPhase();
     engine::Routine PrepareAttack();
     void ShowGuildSiegeWarAttackEntrySelect(ComingBattle::For deckIsFor);
     BattleDeck* SetGuildSiegeBattleInfo(ComingBattle::For deckIsFor);

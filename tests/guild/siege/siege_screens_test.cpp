@@ -193,6 +193,20 @@ TEST_F(SiegeScreens, LeadTheAttackToTheDeck) {
     EXPECT_TRUE(app.WaitUntil([&] { return siege.GetCurrentAtkWar()->reconNum == 1; }));
     Look("siege_enemy");
 
+    // Somebody leads the guild on to the fortresses while the player looks at a facility.
+    const std::uint64_t warId = siege.GetCurrentAtkWar()->warId;
+    const auto changePhaseIn = [&](int days) {
+        app.server().Visit([&](World& world) {
+            world.common()["siegeWars"].Change(warId)["change_date"] =
+                DateOf(world.Now() + TimeSpan::FromDays(days));
+        });
+    };
+    changePhaseIn(0);
+    ASSERT_TRUE(Tap(match + "Actions/BtnAttack"));
+    ASSERT_TRUE(Tap("1btn/btn")) << "the player hears of it before the deck opens";
+    changePhaseIn(9);
+    ASSERT_TRUE(Await(app, siege.GetLeagueData()));
+
     // The player sets sixteen heroes aside for the war, and sends some of them at once.
     ASSERT_TRUE(Tap(match + "Actions/BtnAttack"));
     ASSERT_TRUE(Tap("GuildPopupSiegeWarAttackDeck/Btn1/Edit"));
