@@ -64,9 +64,11 @@ static engine::Routine Join(std::string roomId, bool byInvitation) {
         match.OnErrorOnFriendlyMatchingCallback.Raise(FriendlyMatchingError::AlreadyJoin, JsonObject());
 }
 void MultiplayManager::JoinFriendlyMatchingRoom(const std::string& roomId, bool byInvitation) {
+    static engine::RoutineHandle joining;
     InitBattleStep();
     leftRoom.clear();
-    StartRoutine(Join(roomId, byInvitation));
+    joining.Stop();  // the player has chosen another room while the line was lost
+    joining = StartRoutine(Join(roomId, byInvitation));
 }
 void MultiplayManager::RequestFriendlyMatchingRoomInfo(const std::string& roomId) {
     if (!roomId.empty())  // an empty id means that the server is still making the room

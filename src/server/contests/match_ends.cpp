@@ -246,8 +246,8 @@ void MatchServer::EndIfDecided(const Line& line, Match& match) {
 
 void MatchServer::EndIfForsaken(const Line& line, Match& match) {
     constexpr int longestContinuable = 3600;
-    if (match.isOver || !HasBegun(match) || SecondsSince(line, match.since) < longestContinuable) return;
-    if (!std::ranges::all_of(match.players, [&](const Player& each) { return HasLeft(line, each); })) return;
+    const auto isGone = [&](const Player& each) { return AbsenceOf(line, each) > longestContinuable; };
+    if (match.isOver || !HasBegun(match) || !std::ranges::all_of(match.players, isGone)) return;
     Finish(match, nullptr, NoGame);
     for (const Player& player : match.players)
         EndWatches(line, player.uid, EnumData::MultiplayWatchEndReason::UserLeaved);

@@ -188,8 +188,7 @@ void TellEnd(const Line& line, MatchRooms::Match& match, std::uint64_t uid, bool
 void EndUndecided(const Line& line, MatchRooms::Match& match);
 // Ends matches that reports, absences and time have decided.
 void EndIfDecided(const Line& line, MatchRooms::Match& match);
-// Ends a battle that both players have left for good, once it can't be continued any more. It counts for
-// nobody.
+// Ends a battle to which neither player has come back for an hour. It counts for nobody.
 void EndIfForsaken(const Line& line, MatchRooms::Match& match);
 // The player's result: None as long as nobody can say, Win, Lose, or NoGame when the match counts for nobody.
 EnumData::MultiplayBattleResult ResultOf(const Line& line, MatchRooms::Match& match, std::uint64_t uid);

@@ -229,8 +229,10 @@ TEST(FriendlyMatch, IsJoinedByItsNumber) {
     ASSERT_TRUE(lobby.Tap("UI Root/Common_popup_btn2/Bg/1btn/btn"));  // the room has sent the player away
     changeRoom([&](World&, MatchRooms::FriendlyRoom& room) { room.bannedUntil.clear(); });
     lobby.match.Disconnect();  // the player gets in as soon as the line is back
+    lobby.match.JoinFriendlyMatchingRoom("123457", false);
     ASSERT_TRUE(lobby.Tap(dialog + "Confirm"));
     ASSERT_TRUE(app.WaitUntil([&] { return lobby.room() && lobby.room()->Find(mine); }));
+    EXPECT_FALSE(app.stage().Find("UI Root/Common_popup_btn2")) << "only the last number counts";
     EXPECT_EQ(lobby.room()->player2()->uid, mine);
     EXPECT_TRUE(lobby.match.isFriendly());
     EXPECT_TRUE(lobby.match.isBusy()) << "who waits for friends neither watches others nor sees replays";
