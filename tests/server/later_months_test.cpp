@@ -25,6 +25,14 @@ TEST(LaterMonths, FeastsAndTrainingGoOnWhenTheTablesEnd) {
         return engine::ReadFile(SOURCE_FOLDER "/sample/" + path);
     };
     EXPECT_TRUE(AddLaterMonths(read, 2028).empty());
+    // Tables that end within a year go on from there.
+    const auto readHalfAYear = [&](const std::string& path) {
+        auto file = read(path);
+        if (path == "PermanentData/SeasonPasses.asset") file->erase(file->find("\n26\t"));
+        return file;
+    };
+    EXPECT_NE(AddLaterMonths(readHalfAYear, 2028).at("PermanentData/SeasonPasses.asset").find("2028-12-01"),
+              std::string::npos);
     const auto made = AddLaterMonths(read, 2032);
     PermanentData tables;
     tables.Reload([&](const std::string& path) { return made.contains(path) ? made.at(path) : read(path); });

@@ -58,25 +58,24 @@ std::map<std::string, std::string> AddLaterMonths(
         const std::size_t begin = months.Column(calendar.begin), end = months.Column(calendar.end),
                           month = gifts.Column(calendar.month);
 
-        int known = 0;
-        std::vector<Row> year;  // the months of the last known year
+        std::multimap<DateTime, Row> year;  // the last twelve months, by their first day
         for (const Row& row : months.rows) {
             const auto first = DateTime::Parse(row.at(begin)), last = DateTime::Parse(row.at(end));
-            if (!first || !last || (*last - *first).days() > 31 || first->year() < known) continue;
-            if (first->year() > known) year.clear();
-            known = first->year();
-            year.push_back(row);
+            if (first && last && (*last - *first).days() <= 31) year.emplace(*first, row);
         }
-        if (year.empty() || known >= lastYear) continue;
+        if (year.empty()) continue;
+        const DateTime latest = year.rbegin()->first;
+        year.erase(year.begin(), year.upper_bound(latest.AddMonths(-12)));
 
         const std::vector<Row> knownGifts = gifts.rows;
-        for (int years = 1; known + years <= lastYear; ++years)
-            for (Row row : year) {
+        for (int years = 1; latest.year() + years <= lastYear + 1; ++years)
+            for (auto [first, row] : year) {
                 const std::string model = row[Sheet::id];
                 // The day after the end is the same each year, while February has another last day.
                 const TimeSpan day = TimeSpan::FromDays(1);
                 const auto later = [&](DateTime date) { return date.AddMonths(12 * years); };
-                row[begin] = later(*DateTime::Parse(row[begin])).ToString(calendar.pattern);
+                if (later(first).year() > lastYear) break;
+                row[begin] = later(first).ToString(calendar.pattern);
                 row[end] = (later(*DateTime::Parse(row[end]) + day) - day).ToString(calendar.pattern);
                 months.Add(std::move(row), 1);  // clients take the first feast of a day, and one never ends
                 for (Row gift : knownGifts)
@@ -85,6 +84,7 @@ std::map<std::string, std::string> AddLaterMonths(
                         gifts.Add(std::move(gift), gifts.rows.size());
                     }
             }
+        if (gifts.rows.size() == knownGifts.size()) continue;
         files[pathOf(calendar.months)] = months.file();
         files[pathOf(calendar.gifts)] = gifts.file();
     }
