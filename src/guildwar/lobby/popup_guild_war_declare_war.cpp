@@ -122,7 +122,8 @@ constexpr struct {
 std::string JoinedTown(const GuildWarSeason& war, const GuildWarScheduleDetail& detail) {
     const GuildWarBattleJoin* const join = war.JoinOf(Mine().info->uid);
     const bool isHere = join && join->seasonDetailKey == detail.seasonDetailKey &&
-                        join->pBattleWorldId == detail.pBattleWorldId && RowOf(join->pGuildwarTownId);
+                        join->pBattleWorldId == detail.pBattleWorldId && RowOf(join->pGuildwarTownId) &&
+                        !war.IsDecided(detail, join->pGuildwarTownId);
     return isHere ? LocalizedText("({0} 참전 중)", NameOf(join->pGuildwarTownId)).Build() : "";
 }
 
