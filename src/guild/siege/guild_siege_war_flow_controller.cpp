@@ -12,7 +12,6 @@
 #include "guild/siege/guild_siege_war_manager.h"
 #include "player/my_user_data.h"
 #include "player/units/npc_data.h"
-#include "player/user_data_set.h"
 #include "player/user_data_util.h"
 
 COMPONENT(GuildSiegeWarFlowController)
@@ -105,7 +104,6 @@ void GuildSiegeWarFlowController::PrepareOpponent() {
     const bool isOwn = targetUserId == mine.info->uid;
     deckUserId = targetUserId;
     if (!isNpc && !isOwn) return;
-    if (NPCData* const former = EnemyData::instance()) UserDataSet::instance().Unregister(*former);
     NPCData* const enemy = EnemyData::instance();
     if (!enemy) return;
     deckUserId = enemy->info->uid;
