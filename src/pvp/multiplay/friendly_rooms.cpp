@@ -39,7 +39,11 @@ void MultiplayManager::TellRoom(const char* event, const std::string& roomId) {
     if (IsRegisteredOrAsks()) EmitSocketMessage(event, {{"roomId", roomId}, {"step", ToInt(m_step)}});
 }
 
+// Waits to join a room: the player may choose another one, or open one, before the line is back.
+static engine::RoutineHandle joining;
+
 void MultiplayManager::CreateFriendlyMatchingRoom(int battleId) {
+    joining.Stop();
     InitBattleStep();
     InitFriendlyBattlePlayData(battleId);
     battlePlayData->host()->mmr = Competition().mmr;
@@ -64,10 +68,9 @@ static engine::Routine Join(std::string roomId, bool byInvitation) {
         match.OnErrorOnFriendlyMatchingCallback.Raise(FriendlyMatchingError::AlreadyJoin, JsonObject());
 }
 void MultiplayManager::JoinFriendlyMatchingRoom(const std::string& roomId, bool byInvitation) {
-    static engine::RoutineHandle joining;
+    joining.Stop();
     InitBattleStep();
     leftRoom.clear();
-    joining.Stop();  // the player has chosen another room while the line was lost
     joining = StartRoutine(Join(roomId, byInvitation));
 }
 void MultiplayManager::RequestFriendlyMatchingRoomInfo(const std::string& roomId) {

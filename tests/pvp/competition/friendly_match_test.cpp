@@ -265,10 +265,17 @@ TEST(FriendlyMatch, IsJoinedByItsNumber) {
     EXPECT_TRUE(app.WaitUntil([&] { return !lobby.room(); }));
     EXPECT_FALSE(lobby.match.isFriendly());
 
-    // A room that the server closes leaves neither itself nor its deck and rules to the lobby.
+    // While the line is lost, the player gives up a friend's room and opens one.
+    lobby.match.Disconnect();
+    lobby.match.JoinFriendlyMatchingRoom("123456", false);
     lobby.competition.BeginFriendlyMatch();
     PopupCompetitionFriendlyAwait::Show();
     ASSERT_TRUE(app.WaitUntil([&] { return lobby.room() != nullptr; }));
+    app.Step(60);
+    EXPECT_TRUE(lobby.room()->Find(mine)->isHost);
+    EXPECT_FALSE(app.stage().Find("UI Root/Common_popup_btn2"));
+
+    // A room that the server closes leaves neither itself nor its deck and rules to the lobby.
     const json::object closed{{"type", "Cancel"}};
     lobby.match.OnFriendlyMatchingCallback.Raise(closed);
     EXPECT_FALSE(lobby.room());
