@@ -226,7 +226,6 @@ void Textures::LoadAhead(const std::vector<std::string>& paths) {
     m_ahead = std::make_unique<Ahead>();
     m_ahead->paths = paths;
     for (const std::string& path : paths) {
-        if (m_textures.contains(path)) continue;  // both scenes show it
         if (auto file = m_resources.Read(path, endings))
             m_ahead->pictures.try_emplace(path, std::move(*file));
     }
