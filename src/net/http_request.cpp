@@ -9,6 +9,7 @@
 #include "engine/web/web.h"
 #include "net/plugin_manager.h"
 #include "net/server_setting.h"
+#include "net/socket_io_client.h"
 #include "player/my_user_data.h"
 #include "ui/application_popups.h"
 #include "ui/network_indicator.h"
@@ -194,8 +195,11 @@ void HttpRequest::RetryOnPopup() {
         m_requestQueue.front()->status = Status::init;
 }
 
+// Sockets speak for the player, too, whose data goes next: one that connected again would do so for nobody.
 static const bool clearsOnRestart = Steps<RestartStep>::Fill(RestartStep::clearRequests, [] {
     if (HttpRequest::HasInstance()) HttpRequest::instance().Clear();
+    for (SocketIoClient* const socket : engine::Stage::Current().FindComponents<SocketIoClient>())
+        socket->Close();
 });
 
 void HttpRequest::Clear() {

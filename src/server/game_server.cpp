@@ -65,8 +65,8 @@ GameServer::GameServer(const Resources& content, const std::filesystem::path& da
     : m_content(content),
       m_settings(ReadSettings(content)),
       m_world(dataFolder / "server/world"),
-      m_server([this](const ServerRequest& request) { return Serve(request); }, InTurn(m_sockets.handlers()),
-               port, LocalServer::Turns::atOnce) {
+      m_server([this](const ServerRequest& request) { return Exchange(request); },
+               InTurn(m_sockets.handlers()), port, LocalServer::Turns::atOnce) {
     const std::lock_guard lock(m_mutex);  // clients of a server that was just restarted are there at once
     m_sockets.port = m_server.port();
     m_world.speed = std::max(m_settings.Number("WORLD_SPEED", 1), 1);
@@ -119,6 +119,13 @@ void GameServer::Visit(const std::function<void(World& world)>& visitor) {
     m_world.Commit();
 }
 
+void GameServer::LoseLine(std::uint64_t uid, int requests, int answers) {
+    const std::lock_guard lock(m_mutex);
+    m_lostRequests = requests;
+    m_lostAnswers = answers;
+    for (SocketIoServer::Peer* const peer : m_sockets.PeersOf(uid)) peer->Close();
+}
+
 ServerSocketHandlers GameServer::InTurn(ServerSocketHandlers handlers) {
     const auto inTurn = [this](auto handler) {
         return [this, handler = std::move(handler)](auto&... arguments) {
@@ -129,6 +136,18 @@ ServerSocketHandlers GameServer::InTurn(ServerSocketHandlers handlers) {
     return {.opened = inTurn(std::move(handlers.opened)),
             .received = inTurn(std::move(handlers.received)),
             .closed = inTurn(std::move(handlers.closed))};
+}
+
+ServerResponse GameServer::Exchange(const ServerRequest& request) {
+    const auto isNext = [](std::atomic<int>& left) {
+        if (left.fetch_sub(1) > 0) return true;
+        ++left;
+        return false;
+    };
+    if (isNext(m_lostRequests)) return {.body = "lost", .cutAfter = 0};
+    ServerResponse response = Serve(request);
+    if (isNext(m_lostAnswers)) response.cutAfter = response.body.size() / 2;
+    return response;
 }
 
 ServerResponse GameServer::Serve(const ServerRequest& request) {

@@ -1,6 +1,7 @@
 // Stands in for the game server in local play and in tests. The client talks to it as to the real one.
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <list>
 #include <map>
@@ -44,6 +45,9 @@ public:
         onAnswer;
     // Looks into the world, or changes it, between two requests.
     void Visit(const std::function<void(World& world)>& visitor);
+    // A bad line, for tests: closes the player's sockets, and loses so many of the next requests and, after
+    // these, so many answers to requests that were carried out.
+    void LoseLine(std::uint64_t uid, int requests, int answers);
 
 private:
     // A client that has logged in. Both sides step through the keys together.
@@ -57,6 +61,7 @@ private:
         engine::ServerResponse lastResponse = {};
     };
 
+    engine::ServerResponse Exchange(const engine::ServerRequest& request);
     engine::ServerResponse Serve(const engine::ServerRequest& request);
     engine::ServerResponse ServeFile(const std::string& path);
     engine::ServerResponse ServeEnciphered(const engine::ServerRequest& request);
@@ -84,6 +89,7 @@ private:
     std::list<Session> m_sessions;
     std::map<std::string, Handler> m_handlers;
     SocketIoServer m_sockets;
-    engine::LocalServer m_server;  // uses all members above, so it ends before them
-    std::jthread m_going;          // does what goes on without requests; uses all members above
+    std::atomic<int> m_lostRequests = 0, m_lostAnswers = 0;  // still to be lost
+    engine::LocalServer m_server;                            // uses all members above, so it ends before them
+    std::jthread m_going;  // does what goes on without requests; uses all members above
 };

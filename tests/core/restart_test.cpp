@@ -4,6 +4,7 @@
 
 #include "core/central_timer.h"
 #include "core/of_player.h"
+#include "net/socket_io_client.h"
 #include "support/logged_in_player.h"
 #include "support/step_stand_in.h"
 
@@ -46,9 +47,12 @@ TEST(Restart, ClearsTheHouseAndBeginsAnew) {
     HttpRequest::Send("/town/info", {},
                       [](const Reply& reply) { steps += reply.wasDropped() ? "dropped " : "reply "; });
     const std::string server = ServerSetting::instance().NAME;
+    SocketIoClient* const socket = kept->Add<SocketIoClient>();
+    socket->Connect("127.0.0.1:1");
 
     Util::Restart();
     EXPECT_FALSE(CentralTimer::HasInstance()) << "no timer is left";
+    EXPECT_FALSE(socket->IsConnecting()) << "it would speak for a player who has left";
     EXPECT_TRUE(app.StepUntil([&] { return app.activeScene() == "Entrance"; }));
     EXPECT_EQ(steps, "closed dropped texts ");
     EXPECT_TRUE(data.expired());

@@ -8,8 +8,10 @@
 #include "engine/web/web.h"
 #include "net/packet_cipher.h"
 #include "sample_data.h"
+#include "server/call.h"
 #include "server/people/accounts.h"
 #include "support/content_folder.h"
+#include "support/lord_at_home.h"
 #include "support/test_application.h"
 
 using namespace engine;
@@ -141,5 +143,27 @@ TEST(PacketCipher, LeavesWhatUnfoldsToMoreThanItsLimit) {
             EXPECT_EQ(ToJson(server.Decipher(*packed, session, true)), body);
         else
             EXPECT_THROW(server.Decipher(*packed, session, true), JsonError);
+    }
+}
+
+namespace {
+int given = 0;
+const Serves counted{{"/test/count", [](Call& call) { call.reply["count"] = ++given; }}};
+}  // namespace
+
+// The client asks again, at first by itself, whether its request or the answer got lost: nothing happens
+// twice.
+TEST_F(LordAtHome, DoesOnceWhatIsAskedOverABadLine) {
+    for (int asked = 1; const auto& [requests, answers] : {std::pair(1, 0), {0, 1}, {4, 1}, {0, 3}}) {
+        SCOPED_TRACE(testing::Message() << requests << " requests, " << answers << " answers lost");
+        app.server().LoseLine(mine.info->uid, requests, answers);
+        Reply reply;
+        HttpRequest::Send("/test/count", {}, [&](const Reply& answer) { reply = answer; });
+        EXPECT_TRUE(app.WaitUntil([&] {
+            const auto* const question = app.stage().Find("UI Root/Common_popup_btn2/Bg/2btn/btn_yes");
+            if (question && Util::GetInputState()) app.Tap(*question);
+            return static_cast<bool>(reply);
+        }));
+        EXPECT_EQ(reply.body().Get("count", 0), asked++) << reply.errorType();
     }
 }

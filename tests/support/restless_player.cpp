@@ -34,6 +34,7 @@
 #include "support/sight.h"
 #include "ui/input_state.h"
 #include "ui/network_indicator.h"
+#include "ui/popups/firm_question.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widgets/buttons/zorvik_tab_buttons.h"
 
@@ -103,6 +104,20 @@ bool IsClosed(const Object& object) {
     return std::ranges::any_of(veils, [](const Object* veil) { return veil && veil->IsActive(); });
 }
 
+// A lost line is asked about at any time, also while scenes change.
+bool IsAskedToRetry(const Stage& stage) { return stage.FindComponent<FirmQuestion>() != nullptr; }
+
+// What the popup says whose button is tapped.
+std::string QuestionAt(const Stage& stage) {
+    const auto* const popup = stage.FindComponent<PanelPopup2Buttons>();
+    std::string texts;
+    if (popup)
+        for (const Label* const label : popup->object().GetAllInChildren<Label>())
+            texts += label->text() + ' ';
+    std::ranges::replace(texts, '\n', ' ');
+    return texts;
+}
+
 bool IsInBattle() { return LoadedSceneCheckUtil::isBattleState(); }
 // The server has told of the player.
 bool HasPlayer() {
@@ -145,8 +160,8 @@ void RestlessPlayer::Step(int frames, double seconds) {
 }
 
 bool RestlessPlayer::IsFree() const {
-    return Util::GetInputState() && !ZorvikLoadIndicator::instance().isLoading() &&
-           !NetworkIndicator::activated();
+    return Util::GetInputState() && !NetworkIndicator::activated() &&
+           (!ZorvikLoadIndicator::instance().isLoading() || IsAskedToRetry(m_app->stage()));
 }
 
 bool RestlessPlayer::WaitUntilFree() {
@@ -273,6 +288,13 @@ void RestlessPlayer::CutOffNext(int frames) {
     m_diary << m_lastDeeds.back() << std::endl;
 }
 
+// The next requests don't reach the server, and after these some answers don't reach the client.
+void RestlessPlayer::LoseLine(int requests, int answers) {
+    m_lastDeeds.push_back("line " + std::to_string(requests) + ' ' + std::to_string(answers));
+    m_diary << m_lastDeeds.back() << std::endl;
+    m_app->server().LoseLine(m_uid, requests, answers);
+}
+
 void RestlessPlayer::StayAway(double days) {
     m_lastDeeds.push_back("away " + std::to_string(days));
     m_diary << m_lastDeeds.back() << std::endl;
@@ -291,6 +313,7 @@ void RestlessPlayer::Stay(int deeds) {
             Pass(passed * 3600);
         }
         if (Draw(150) == 0) CutOffNext(Draw(40));
+        if (meetsOthers && Draw(IsInBattle() ? 20 : 60) == 0) LoseLine(Draw(5), Draw(5));
         Sight sight = Look();
         if (!m_screens.contains(sight.name)) {
             Step(30);  // texts and windows may grow into their place
@@ -306,6 +329,7 @@ void RestlessPlayer::Stay(int deeds) {
             Begin();
         }
     }
+    if (isParticular && Draw(3) == 0) CompareWithNewStart();
     End(Draw(2) == 0);
 }
 
@@ -313,6 +337,7 @@ void RestlessPlayer::Repeat(const std::string& diary) {
     Begin();
     std::istringstream lines(diary);
     for (std::string line; std::getline(lines, line);) {
+        if (line.starts_with('#')) continue;
         const std::string kind = line.substr(0, line.find(' '));
         const std::string path = kind.size() < line.size() ? line.substr(kind.size() + 1) : "";
         if (kind == "away") {
@@ -323,6 +348,10 @@ void RestlessPlayer::Repeat(const std::string& diary) {
             Pass(std::stod(path) * 3600);
         } else if (kind == "cut") {
             CutOffNext(std::stoi(path));
+        } else if (kind == "line") {
+            LoseLine(std::stoi(path), std::stoi(path.substr(path.find(' '))));
+        } else if (kind == "compare") {
+            CompareWithNewStart();
         } else {
             Sight sight = Look();
             const auto isIt = [&](const Deed& deed) { return deed.path == path; };
@@ -547,6 +576,7 @@ bool RestlessPlayer::Do(const Sight& sight, Deed deed) {
         m_lastDeeds.push_back(deed.text());
     if (m_lastDeeds.size() > 12) m_lastDeeds.pop_front();
     m_diary << deed.text() << std::endl;
+    if (deed.path.starts_with("Common_popup")) m_diary << "# " << QuestionAt(m_app->stage()) << std::endl;
 
     if (const auto frames = std::exchange(m_cutAfter, std::nullopt)) {
         Perform(deed);
@@ -615,6 +645,80 @@ RestlessPlayer::Picture RestlessPlayer::See() const {
     return picture;
 }
 
+// ---- What the client still remembers
+
+// Back to the world map, with nothing over it.
+bool RestlessPlayer::GoHome() {
+    for (int i = 0; i < 60 && !m_app->IsQuitting(); ++i) {
+        if (!Settle()) return false;
+        const bool isHome = LoadedSceneCheckUtil::isWorldMap() && IsAskedWhetherToQuit(m_app->stage());
+        const Sight sight = Look();
+        const auto login = std::ranges::find_if(
+            sight.deeds, [](const Deed& deed) { return deed.path.ends_with("LoginUI/BtnLogin"); });
+        if (login != sight.deeds.end())
+            m_app->Tap(login->place);
+        else
+            m_app->PressKey(Key::Escape);
+        if (isHome) return Settle();
+    }
+    return false;
+}
+
+// What each button of the map leads to, by screen and place there.
+std::map<std::string, std::string> RestlessPlayer::LookAround() {
+    // Goods grow, offers take turns, mail comes, battles are forgotten after a week, and the chat's way to
+    // write is the player's choice of the day.
+    static const std::set<std::string> mayChange = {"TopGoodsInfo", "Tooltip_money", "Offers", "PanelMail",
+                                                    "Battles",      "ChatType",      "Chat"};
+    std::map<std::string, std::string> seen;
+    if (!GoHome()) return seen;
+    for (const Deed& way : Look().deeds) {
+        if (way.kind != "tap" || way.path.empty() || way.path.find("Btn_SwitchLobbyAndMap") != way.path.npos)
+            continue;
+        const Sight home = Look();
+        const auto found = std::ranges::find(home.deeds, way.path, &Deed::path);
+        if (found == home.deeds.end()) continue;
+        m_app->Tap(found->place);
+        if (!Settle()) return {};
+        std::map<std::string, int> alike;
+        const auto visit = [&](auto& self, const Object& object) -> void {
+            if (!object.IsActive() || mayChange.contains(object.name())) return;
+            std::string value;
+            if (const auto* const label = object.Get<Label>()) value = label->text();
+            if (const auto* const sprite = object.Get<Sprite>())
+                value += '(' + std::string(sprite->sprite()) + ')';
+            if (!value.empty()) {
+                const std::string path = way.path + ": " + PathOf(object);
+                seen[path + '#' + std::to_string(++alike[path])] = value;
+            }
+            for (int i = 0; i < object.childCount(); ++i) self(self, *object.Child(i));
+        };
+        for (const auto& root : m_app->stage().roots()) visit(visit, *root);
+        if (!GoHome()) return {};
+    }
+    return seen;
+}
+
+void RestlessPlayer::CompareWithNewStart() {
+    m_diary << "compare" << std::endl;
+    m_lastDeeds.push_back("compare");
+    if (!GoHome()) return;
+    LookAround();  // what changes with the first visit isn't meant
+    const auto before = LookAround(), again = LookAround();
+    End(false);
+    Begin();
+    LookAround();
+    const auto anew = LookAround(), after = LookAround();
+    std::printf("compared %zu %zu\n", before.size(), after.size());
+    for (const auto& [place, value] : before) {
+        const auto was = again.find(place), is = anew.find(place), stays = after.find(place);
+        if (was == again.end() || is == anew.end() || stays == after.end()) continue;
+        if (was->second == value && is->second == stays->second && is->second != value)
+            Complain("after a new start \"" + Short(is->second) + "\" instead of \"" + Short(value) +
+                     "\" at " + place);
+    }
+}
+
 std::vector<RestlessPlayer::Answer> RestlessPlayer::TakeRefusals() {
     const std::lock_guard lock(m_mutex);
     return std::exchange(m_refusals, {});
@@ -656,7 +760,7 @@ void RestlessPlayer::Inspect(Sight& sight) {
 }
 
 void RestlessPlayer::CompareWithServer() {
-    if (!HasPlayer()) return;
+    if (!HasPlayer() || IsAskedToRetry(m_app->stage())) return;         // the answer is still on its way
     if (IsInBattle() || LoadedSceneCheckUtil::isScenarioMap()) return;  // with heroes who belong to nobody
     m_app->server().Visit([&](World& world) {
         Holder* const me = world.Find(Mine().info->uid);

@@ -1,6 +1,6 @@
 // A player who never sleeps: starts the client with its local server and does what a person could do, most of
-// all what was done least so far. Leaves, or is cut off in the middle of something, and comes back at once,
-// or hours or months later, on the same device, where the nation is as it was.
+// all what was done least so far. Loses the line, leaves, or is cut off in the middle of something, and comes
+// back at once, or hours or months later, on the same device, where the nation is as it was.
 //
 //     RestlessPlayer player(7, "lord");
 //     player.Stay(500);
@@ -85,6 +85,11 @@ private:
     bool WaitUntilFree();
     bool Settle();
     void CutOffNext(int frames);  // the client is killed so soon after the next deed
+    void LoseLine(int requests, int answers);
+    // Whether the client shows the same as one that has just been started.
+    void CompareWithNewStart();
+    bool GoHome();
+    std::map<std::string, std::string> LookAround();
 
     Sight Look() const;
     std::optional<engine::Vec2> FreePlaceOf(const engine::BoxCollider& collider) const;
