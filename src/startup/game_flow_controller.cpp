@@ -369,6 +369,7 @@ Routine ConfirmLoadGame(const Node& node) {
         break;
     }
     BattleRecorder::Manager::DeleteSaveFile();
+    battle.Prepare({});  // the next battle has a serial of its own
     node.CallFollowerByNodeType(GFReadyToShowNotice);
 }
 

@@ -197,7 +197,6 @@ engine::Routine FinishBase::ProcessReplay() {
 
 void FinishBase::RestartBattle() {
     TheBattle().ClearInfo(true);
-    TheBattle().isRestartBattle = false;
     ChangeScene("BattleMap", false);
 }
 
@@ -206,7 +205,6 @@ void FinishBase::RestartBattle() {
 void FinishBase::GoToWorldMap() { LeaveBattle("WorldMap", true); }
 
 void FinishBase::LeaveBattle(std::string_view sceneName, bool autoDestroy) {
-    TheBattle().isRestartBattle = false;
     TheBattle().ClearInfo(false);
     ChangeScene(sceneName, autoDestroy);
 }

@@ -199,10 +199,7 @@ void FinishScenario::RestartBattle() {
     FinishBase::RestartBattle();
 }
 
-void FinishScenario::GoToChart() {
-    TheBattle().isRestartBattle = false;
-    StartRoutine(SendSetRecentScenario("StageSelect", true));
-}
+void FinishScenario::GoToChart() { StartRoutine(SendSetRecentScenario("StageSelect", true)); }
 
 void FinishScenario::GoToNextScenario() {
     const auto missing = NeedUnitCondChecker::GetMissingUnitIds(
@@ -218,7 +215,6 @@ void FinishScenario::GoToNextScenario() {
     const int current = std::exchange(TheBattle().scenarioId, TheBattle().nextScenarioId);
     TheBattle().SetScenarioClassicMode();
     TheBattle().scenarioId = current;
-    TheBattle().isRestartBattle = false;
     StartRoutine(SendSetRecentScenario("ScenarioMap", false));
 }
 

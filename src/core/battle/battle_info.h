@@ -82,4 +82,5 @@ struct BattleReward {
     int setId = 0;
     std::shared_ptr<const std::vector<RewardInfo>> rewardInfo;  // shared by equal sets
     bool applyed = false;                                       // the reward was found
+    bool operator==(const BattleReward&) const = default;
 };

@@ -21,6 +21,10 @@ struct ComingBattle {
     bool isLoadedBattle = false;   // a saved battle goes on
     bool isRestartBattle = false;  // the last battle is fought again
 
+    // What the server has told of the battle: its serial (0 before that), and items that the player can find.
+    std::uint64_t battleSrl = 0;
+    std::vector<BattleReward> battleRewardItems = {};
+
     // What the heroes are picked for: to march now, to help the guild in its siege, or to attack in it later.
     enum class For { march, lend, enlist };
     For deckIsFor = For::march;

@@ -27,7 +27,9 @@ int SceneDataPipe::GetBattleLimitTurn() const {
 // ---- Clearing the data between battles
 
 void SceneDataPipe::ClearInfo(bool restart) {
-    isLoadedBattle = false;
+    isLoadedBattle = isRestartBattle = false;
+    battleSrl = 0;
+    battleRewardItems.clear();
     if (restart) return;
     pickedUnitSrls.Clear();
     spawnInfos.clear();

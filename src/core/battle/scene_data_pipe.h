@@ -107,7 +107,7 @@ public:
 
     // ---- Clearing the data between battles
 
-    // Called before the player chooses heroes. A restart keeps the choice.
+    // Called before the player chooses heroes. A restart keeps the choice, and what it is about.
     void ClearInfo(bool restart);
     // Called when a new battle has begun; not for a saved one.
     void InitBattleInfo();
@@ -196,7 +196,6 @@ public:
 
     // ---- Items that the player can find in this battle
 
-    std::vector<BattleReward> battleRewardItems;
     // takes the rewards from the reply that begins the battle
     void DeserializeBattleRewards(const json::value& rewards);
     // Takes the next item of the set, if one is left. Undo gives it back.
@@ -206,7 +205,6 @@ public:
     // ---- A battle that is kept on the device, so that it can be left and gone on with
 
     bool isBattleSave() const;          // whether the battle that is played is saved on the device
-    std::uint64_t battleSrl = 0;        // the battle's serial on the server
     std::string exceptionWhileLoading;  // why the saved battle can't go on; empty when nothing was wrong
     json::value myData;        // the player's data from the login, kept until the saved battle goes on
     json::value opponentData;  // the attacked player's data, as the server has told it

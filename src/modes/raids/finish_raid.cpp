@@ -157,7 +157,6 @@ engine::Routine FinishRaid::SummonAgain() {
 
 void FinishRaid::RestartBattle() {
     TheBattle().ClearInfo(true);
-    TheBattle().isRestartBattle = false;
     const auto& info = m_raidData ? Mine().raidInfos->GetRaidInfoByType(m_raidData->raidType) : nullptr;
     if (!info) return GoToWorldMap();
     TheBattle().raidSelectInfo = {m_raidData->raidType, m_raidData->useType, m_raidData->difficulty,

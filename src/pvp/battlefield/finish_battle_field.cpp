@@ -76,7 +76,6 @@ engine::Routine FinishBattleField::SendBattleFieldBattleEnd() {
 }
 
 void FinishBattleField::GoToRecon() {
-    TheBattle().isRestartBattle = false;
     TheBattle().ClearInfo(false);
     WorldMapControlFlow::instance().DefenseDeckBattleField();
     // The way to the world map stays open, in case the server refuses the defence.

@@ -32,7 +32,6 @@ static void ShowFinish(bool win) {
     engine::Object* const panel = UIComponents::instance().Item("VictoryPanel");
     auto* const finish = panel ? panel->Get<PopupFinish>() : nullptr;
     if (!finish || panel->IsActiveSelf()) return;
-    TheBattle().isRestartBattle = false;
     TimeController::instance().SetSpeed(0);
     finish->ShowFinishPanel(win);
 }

@@ -207,7 +207,6 @@ engine::Routine MultiplayManager::LeaveForLobby() {
     co_await OpenScene();
     if (LoadedSceneCheckUtil::isCompetitionScene() && !isWatchingBattle())
         co_return OnMatchmakingCanceledCallback.Raise();
-    TheBattle().isRestartBattle = false;
     TheBattle().ClearInfo(false);
     ZorvikLoadIndicator::instance().LoadScene("Competition");
 }

@@ -37,13 +37,15 @@ namespace {
 // A new member doesn't compile here until it has a value that no screen would choose.
 ComingBattle LeftByAnother() {
     ComingBattle battle;
-    auto& [mode, map, relation, stage, raid, boss, seals, isLoaded, isRestart, deckIsFor, places, picks,
-           forced, banned, dead, inOtherBarracks] = battle;
+    auto& [mode, map, relation, stage, raid, boss, seals, isLoaded, isRestart, serial, finds, deckIsFor,
+           places, picks, forced, banned, dead, inOtherBarracks] = battle;
     mode = TheBattle().battleMode();  // that of the screen, which is still open
     map = relation = stage = seals = 77;
     raid = {7, 7, 7, 77};
     boss = {.WorldBossId = 77, .yyyymmdd = "19990101"};
     isLoaded = isRestart = true;
+    serial = 77;
+    finds = {{77, nullptr}};
     deckIsFor = ComingBattle::For::lend;
     places = {{77, {.bfIndex = 77}}};
     picks = {{77, {.srl = 77, .unitID = 77}}};
