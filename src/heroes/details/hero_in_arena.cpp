@@ -7,7 +7,8 @@
 #include "data/tables/units.h"
 #include "heroes/details/panel_unit_tree_info.h"
 #include "player/contests/user_arenas.h"
-#include "player/units/user_unit.h"
+#include "player/my_user_data.h"
+#include "player/units/user_units.h"
 #include "pvp/arena/arena_util.h"
 
 namespace {
@@ -23,6 +24,9 @@ public:
         if (!SceneDataPipe::HasInstance()) return;
         Scene().SetBattleMode(m_mode);
         Scene().defaultUnitCustomLevel = m_level;
+        // The player's heroes take the arena's level when a reply tells of them meanwhile.
+        if (!Scene().isUsingUnitCustomLevel() && MyUserData::hasInstance())
+            for (const auto& unit : *Mine().units) unit->ResetCustomLevelMode();
     }
     AsInArena(const AsInArena&) = delete;
 

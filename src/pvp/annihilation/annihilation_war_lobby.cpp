@@ -236,8 +236,6 @@ engine::Routine PanelAnnihilationWarLobby::GetMatchInfo() {
         co_return;
     }
     WarOfAnnihilation().ReadOpponents(reply);
-    const AnnihilationWar* const war = Rows<AnnihilationWar>()[WarOfAnnihilation().selectedAnnihilationWarId];
-    TheBattle().battlemapID = war ? war->BattlemapId : 0;
     co_await AnnihilationWarDecks::Prepare();  // the week may have changed, and needs a deck of its own
     PluginManager::TrackCommodity(GoodsType::AnnihilationTicket, "섬멸전 입장", 1, true);
     ClosePanel();

@@ -3,11 +3,13 @@
 #include "battle/deck/battle_deck.h"
 #include "battle/deck/ui_battle_formation.h"
 #include "battle/flow/unit_turn_order.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/central_timer.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
 #include "core/texts/time_texts.h"
 #include "core/zorvik_load_indicator.h"
+#include "data/tables/competitions.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
 #include "player/contests/opponent_user_data.h"
@@ -224,6 +226,9 @@ engine::Routine PanelAnnihilationWarMatch::GotoBattleMap() {
                                      enemy->userId, EnumData::BattleMode::AnnihilationWar, war));
     if (!hasCome) co_return;
     ApplyOpponentInfo(*enemy);
+    const AnnihilationWar* const row = Rows<AnnihilationWar>()[war];
+    TheBattle().Prepare(
+        {.mode = EnumData::BattleMode::AnnihilationWar, .battlemapID = row ? row->BattlemapId : 0});
     WarOfAnnihilation().ApplyUnitsToPickedUnit();
     ClosePanel();
     ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
