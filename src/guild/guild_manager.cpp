@@ -77,8 +77,7 @@ engine::RoutineOf<bool> WaitForGold(const char* title, const char* text, const c
 void ProcessGuildError(const std::string& errorType) {
     bool isHandled = false;
     OnGuildError.Raise(errorType, isHandled);
-    GuildMember* const me = myInfo();
-    if (errorType == "guild_err_not_in_guild" && me && !me->isApplicant()) me->guildJob = Office::Independent;
+    if (errorType == notInGuild) EndMembership();
     if (isHandled) return;
     if (const std::string message = GetGuildErrorMsg(errorType); !message.empty())
         PanelPopupCenterText::Show(message, 2);
@@ -125,10 +124,12 @@ void FollowApplication(bool wasApplicant) {
     CountJoining();
 }
 
+bool leavesByChoice = false;  // the reply is about the player's own decision to leave
+
 void Deserialize(const JsonObject& packet, std::uint64_t aboutGuild) {
     GuildDataSet& guilds = GuildDataSet::instance();
     MyGuildData& mine = *guilds.mine;
-    const bool wasApplicant = isApplicant();
+    const bool wasApplicant = isApplicant(), wasMember = isGuildMember();
     for (const char* const list : {"guild_list", "guilds"})
         for (const json::value& guild : packet.Array(list)) guilds.AddGuildInfo(guild);
     mine.Read(packet);
@@ -145,6 +146,15 @@ void Deserialize(const JsonObject& packet, std::uint64_t aboutGuild) {
     if (const JsonObject war = packet.Object("guild_war"); war.Find("guildInfoList"))
         for (const json::value& guild : war.Array("guildInfoList")) guilds.AddGuildInfo(guild);
     FollowApplication(wasApplicant);
+    if (wasMember && !isGuildMember() && !leavesByChoice)
+        PanelPopupCenterText::Show(GetGuildErrorMsg(notInGuild), 2);
+}
+Answer LeaveBy(const char* path) {
+    return Send(path, {}, {}, [](const Reply& reply) {
+        leavesByChoice = true;
+        OnGuildResponse(reply);
+        leavesByChoice = false;
+    });
 }
 
 const bool readsGuild = Steps<LoginStep>::Fill(LoginStep::readGuild, [] {
@@ -188,6 +198,13 @@ void OnGuildResponse(const Reply& reply, std::uint64_t aboutGuild) {
     if (reply.success()) Deserialize(reply.packet(), aboutGuild);
     if (reply.body().Find("errorType"))
         if (const std::string errorType = reply.errorType(); !errorType.empty()) ProcessGuildError(errorType);
+}
+
+void EndMembership() {
+    GuildMember* const me = myInfo();
+    if (!me || !me->isGuildMember()) return;
+    me->guildJob = Office::Independent;
+    MyGuildData::instance().deserializeMeCallback.Raise();
 }
 
 Answer RequestMyGuild(bool showIndicator) {
@@ -247,13 +264,13 @@ engine::RoutineOf<GuildSummary> RequestGuildSummary(std::uint64_t uid) {
 
 Answer ApplyGuild(std::uint64_t guildId) { return SendHttpRequest("/guild/apply", {{"guild_id", guildId}}); }
 Answer CancelApplyGuild() { return SendHttpRequest("/guild/cancel_apply"); }
-Answer Leave() { return SendHttpRequest("/guild/leave"); }
+Answer Leave() { return LeaveBy("/guild/leave"); }
 Answer RequestSucceedToMaster() {
     return SendHttpRequest("/guild/succeed_guild_master",
                            {{"ownerId", myGuild().owner}, {"guildId", myGuildId()}});
 }
 Answer DismissGuild() {
-    Reply reply = co_await SendHttpRequest("/guild/break");
+    Reply reply = co_await LeaveBy("/guild/break");
     constexpr std::pair<std::string_view, const char*> reasons[] = {
         {"guildwar_attend", "연합전에 참가 중일 때에는 연합을 해체할 수 없습니다."},
         {"guildwar_town",

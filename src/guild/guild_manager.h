@@ -45,6 +45,9 @@ Answer SendHttpRequest(std::string_view path, RequestArguments arguments = {}, R
                        std::uint64_t aboutGuild = 0);
 // Call this for replies to requests that were sent in another way.
 void OnGuildResponse(const Reply& reply, std::uint64_t aboutGuild = 0);
+constexpr std::string_view notInGuild = "guild_err_not_in_guild";  // the refusal that tells expelled players
+// Call this when a server that has other refusals tells that the player has been expelled.
+void EndMembership();
 
 Answer RequestMyGuild(bool showIndicator = true);
 Answer RequestMe(bool showIndicator = true);

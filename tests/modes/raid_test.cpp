@@ -358,4 +358,10 @@ TEST_F(RaidTest, AGuildFightsAnAwakenedBeast) {
                    mission.GetContributionCount(MyUserData::instance().info->uid) == 1;
         });
     }));
+    // An expelled player hears why the guild's beasts are closed.
+    app.server().Visit([&](World& world) { LeaveGuildForGood(world, uid); });
+    const auto cancel = []() -> engine::Routine { co_await RaidManager::instance().RequestDeleteReserve(0); };
+    RaidManager::instance().StartRoutine(cancel());
+    ASSERT_TRUE(Tap("1btn/btn"));
+    EXPECT_TRUE(app.WaitUntil([] { return GuildManager::myGuildId() == 0; }));
 }

@@ -68,7 +68,10 @@ void GuildSiegeWarManager::UpdateMemberRankInfo() {
 bool GuildSiegeWarManager::CommonCallback(const Reply& reply) {
     if (!reply.success()) {
         const std::string why = GetGuildErrorMsg(reply.errorType());
-        if (reply.failed()) Notify(why.empty() ? "요청이 실패했습니다." : why);
+        if (reply.errorType() == GuildManager::notInGuild)
+            GuildManager::OnGuildResponse(reply);
+        else if (reply.failed())
+            Notify(why.empty() ? "요청이 실패했습니다." : why);
         return false;
     }
     const JsonObject packet = reply.packet();

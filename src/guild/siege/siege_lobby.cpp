@@ -66,6 +66,7 @@ void GuildPanelSiegeWarLobby::ClosePanel() {
 
 // Asks for the season and the guild's siege; a guild's first visit also founds its facilities.
 engine::Routine GuildPanelSiegeWarLobby::RequestGuildSiegeWarInfo() {
+    if (!GuildManager::isGuildMember()) co_return;  // the scene is being left
     m_asked = ServerTime::Now();
     const bool isFirst = !SiegeWar().schedule();
     co_await SiegeWar().GetSchedule(isFirst);

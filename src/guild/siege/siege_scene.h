@@ -14,6 +14,12 @@ public:
     static void Describe(engine::ComponentClass&) {}
     static void Enter();  // opens the lobby, from any scene
     void OnStarted() override;
+
+private:
+    void OnGuildError(const std::string& errorType, bool& isHandled);
+    void LeaveAsStranger();
+
+    bool m_isLeaving = false;
 };
 
 // Shows over the guild's hall which heroes the player lends to the guild.

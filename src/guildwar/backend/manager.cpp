@@ -105,15 +105,17 @@ bool Manager::NeedGetWorldData() const {
     return m_sinceData >= longest || (m_sinceData >= 0.5f && seq < m_latestSequence);
 }
 
+constexpr std::string_view notAtWar = "not at war";
 // Why the server doesn't know the player in this war; empty for other answers.
 static std::string WhyShutOut(const Reply& reply) {
     if (reply.errorType() == "no such war") return "이미 끝난 전쟁입니다.";
-    return reply.errorType() == "not at war" ? "연합을 떠나 더 이상 참전할 수 없습니다." : "";
+    return reply.errorType() == notAtWar ? "연합을 떠나 더 이상 참전할 수 없습니다." : "";
 }
 void Manager::CheckShutOut(const Reply& reply) {
     const std::string why = WhyShutOut(reply);
     if (m_stage != Stage::Following || why.empty()) return;
     m_stage = Stage::Idle;
+    if (reply.errorType() == notAtWar) GuildManager::EndMembership();
     onShutOut.Raise(why);
 }
 

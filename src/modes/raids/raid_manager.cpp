@@ -58,9 +58,11 @@ RaidManager::Answer RaidManager::Send(const char* path, RequestArguments argumen
     if (!reply.success() || !isRefused) co_return reply;
     const int code = text::Parse<int>(reply.packet().Get("errorType", "")).value_or(0);
     co_await WaitForAnswer(PanelPopup1BtnConfirm::ShowPopup("안내", ErrorText(code)));
-    constexpr int someoneWasFaster = 1010;  // screens are redrawn, since another player was faster
-    if (code == someoneWasFaster) co_return reply;
+    constexpr int someoneWasFaster = 1010, noGuild = 1017;
+    if (code == noGuild) GuildManager::EndMembership();
     if (leadsToMap) ZorvikLoadIndicator::instance().LoadScene("WorldMap");
+    // Screens are redrawn when another player was faster, or has expelled this one from the guild.
+    if (!leadsToMap && (code == someoneWasFaster || code == noGuild)) co_return reply;
     co_return Reply::Dropped();  // the player has been told already
 }
 

@@ -347,9 +347,9 @@ const Serves guildRaids({{"/raid/saveDamage", SaveDamage},
                          {"/raid/getSavedDamage", GetSavedDamage},
                          {"/raid/applySavedDamage", ApplySavedDamage},
                          {"/raid/getRaidRanking", GuildRaids::Tell},
-                         {"/raid/addReserve", AddReserve},
-                         {"/raid/deleteReserve", DeleteReserve},
-                         {"/raid/calibrateReserve", CalibrateReserve},
-                         {"/raid/summonReserve", SummonReserve}});
+                         {"/raid/addReserve", AsMember<AddReserve>},
+                         {"/raid/deleteReserve", AsMember<DeleteReserve>},
+                         {"/raid/calibrateReserve", AsMember<CalibrateReserve>},
+                         {"/raid/summonReserve", AsMember<SummonReserve>}});
 
 }  // namespace

@@ -20,6 +20,16 @@ void RefuseRaid(Call& call, int code) {
     call.packet["errorType"] = std::to_string(code);
 }
 
+void ServeMember(Call& call, ServerHandler serve) {
+    try {
+        serve(call);
+    } catch (const Refusal& refusal) {
+        const std::string_view why = refusal.what();
+        if (why != "guild_err_not_in_guild" && why != "guild_err_no_permission") throw;
+        RefuseRaid(call, why == "guild_err_not_in_guild" ? 1017 : 1018);
+    }
+}
+
 void GiveRaidLoot(Call& call, const Raid& raid, int times, json::object& rewards) {
     constexpr struct {
         int soul, stele;
@@ -68,7 +78,7 @@ constexpr int personal = 0;  // EnumData::RaidUseType
 
 template <ServerHandler ofPlayer, ServerHandler ofGuild>
 void Either(Call& call) {
-    (call.arguments.Get("useType", personal) == personal ? ofPlayer : ofGuild)(call);
+    (call.arguments.Get("useType", personal) == personal ? ofPlayer : AsMember<ofGuild>)(call);
 }
 
 const Raid& RaidOf(Call& call) {

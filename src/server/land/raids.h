@@ -7,6 +7,13 @@ struct Raid;
 
 // Refuses with a code that the client can explain.
 void RefuseRaid(Call& call, int code);
+// Serves a request about a guild's raid. Players who are no longer in the guild, or have lost a right, are
+// refused in the same way.
+void ServeMember(Call& call, ServerHandler serve);
+template <ServerHandler serve>
+void AsMember(Call& call) {
+    ServeMember(call, serve);
+}
 // Gives the soul of a fallen boss, and sometimes its stele.
 void GiveRaidLoot(Call& call, const Raid& raid, int times, json::object& rewards);
 // Adds the heroes whom a request sends into battle to those who have fought already; false when one of them

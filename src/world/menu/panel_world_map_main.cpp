@@ -60,8 +60,6 @@ void PanelWorldMapMain::Describe(engine::ComponentClass& type) {
     type.Operation("ClickDailyGift", &PanelWorldMapMain::ClickDailyGift);
 }
 
-static constexpr std::string_view notInGuild = "guild_err_not_in_guild";
-
 // ---- Visibility
 
 void PanelWorldMapMain::SetActive(bool active) {
@@ -294,7 +292,7 @@ engine::Routine PanelWorldMapMain::OpenGuild() {
     GuildManager::OnGuildError.Add({this, &PanelWorldMapMain::OnErrorUpdateMyGuild});
     const Reply reply = co_await GuildManager::RequestMyGuild();
     GuildManager::OnGuildError.Remove({this, &PanelWorldMapMain::OnErrorUpdateMyGuild});
-    if (!reply.success() && reply.errorType() != notInGuild) co_return;
+    if (!reply.success() && reply.errorType() != GuildManager::notInGuild) co_return;
     if (!reply.success()) co_await GuildManager::RequestMe();
     if (GuildManager::isGuildMember())
         EnterGuild();
@@ -302,7 +300,7 @@ engine::Routine PanelWorldMapMain::OpenGuild() {
         GuildPopupCreateJoin::Show();
 }
 void PanelWorldMapMain::OnErrorUpdateMyGuild(const std::string& error, bool& isHandled) {
-    if (error == notInGuild) isHandled = true;
+    if (error == GuildManager::notInGuild) isHandled = true;
 }
 void PanelWorldMapMain::ClickTreasureCraft() {
     PanelAreaInfo::ClosePopup();

@@ -225,6 +225,13 @@ TEST_F(SiegeScreens, LeadTheAttackToTheDeck) {
     Look("siege_record_after");
     ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/BtnGo"));
     Look("siege_after");
+
+    // The guild expels the player, who hears of it and is led out of its siege.
+    app.server().Visit([](World& world) { LeaveGuildForGood(world, MyUserData::instance().info->uid); });
+    ASSERT_TRUE(Tap(match + "BtnReturn"));
+    ASSERT_TRUE(Tap("GuildPanelSiegeWarLobby/BtnGo"));
+    EXPECT_TRUE(TapUntilIn("WorldMap", "1btn/btn"));
+    EXPECT_FALSE(GuildManager::isGuildMember());
 }
 
 TEST_F(SiegeScreens, LetDevelopersTryHowACastleFalls) {
