@@ -108,6 +108,12 @@ void BattleFieldController::ClosePopupWaitIndex() {
 
 // ---- The search for a ground
 
+// Others attack the same grounds.
+static void TellWhetherChanged(const Reply& reply) {
+    if (reply.errorType() == "changed status")
+        PanelPopup1BtnConfirm::ShowPopup("실패", "격전지 정보가 변경되었습니다. 다시 시도해주세요.");
+}
+
 void BattleFieldController::RequestSearchBattleField() { StartRoutine(SearchBattleField()); }
 
 engine::Routine BattleFieldController::SearchBattleField() {
@@ -118,8 +124,7 @@ engine::Routine BattleFieldController::SearchBattleField() {
     if (!isChange && !m_isWaiting) co_return;
     const JsonObject packet = reply.packet();
     if (!reply.success()) {
-        if (reply.errorType() == "changed status")
-            PanelPopup1BtnConfirm::ShowPopup("실패", "격전지 정보가 변경되었습니다. 다시 시도해주세요.");
+        TellWhetherChanged(reply);
         EndWithoutPopup();
         co_return;
     }
@@ -163,6 +168,7 @@ engine::Routine BattleFieldController::OfferWorldMap() {
 engine::RoutineOf<bool> BattleFieldController::GetOpponentData() {
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/battleField/getOpponentData", {{"fieldId", ActingFieldId()}, {"index", m_opponentBFIndex}});
+    TellWhetherChanged(reply);
     if (!reply.success() || ShowResponseError(reply.packet())) co_return false;
     const JsonObject opponent = reply.packet().Object("targetUserData");
     if (!opponent.Find("user")) co_return false;

@@ -198,6 +198,9 @@ void GetBattleFieldUnits(Call& call) { FieldOf(call); }  // the login has told t
 
 // ---- The battle. Who begins it has used up the day's attack.
 
+// The client's clock begins when the map stands, and the report takes its time, too.
+constexpr int minutesOfBattle = ClientConst::BattleFieldExpireTime + 5;
+
 // Refuses with an error that the client explains to the player.
 void Tell(Call& call, const char* errorType) {
     call.packet["success"] = false;
@@ -247,7 +250,7 @@ void StartAttack(Call& call) {
     call.player["_battle"].Change(1)["ground"] = index;
     if (Holder* const holder = HolderOf(call.world, fieldId, index))
         (*holder)["battleFields"].Change(static_cast<Key>(fieldId))["search_available_date"] =
-            DateOf(call.world.Now() + TimeSpan::FromMinutes(ClientConst::BattleFieldExpireTime));
+            DateOf(call.world.Now() + TimeSpan::FromMinutes(minutesOfBattle));
 }
 
 // ---- The defence
@@ -437,11 +440,10 @@ void EndAttack(Call& call) {
     StoreDefence(call, fieldId, 0);  // the defence stays empty until the player arranges it
 }
 
-// The client's clock begins when the map stands, and the report takes its time, too.
 const BattleKind kind({.kind = "field",
                        .mode = EnumData::BattleMode::BattleField,
                        .check = CheckMarch,
-                       .minutes = ClientConst::BattleFieldExpireTime + 5,
+                       .minutes = minutesOfBattle,
                        .lose = LoseLeftBattle,
                        .title = "격전지의 중립 거점"});
 

@@ -24,6 +24,8 @@ namespace {
 
 constexpr int decksOfMember = ClientConst::GuildSiegeWarDefaultDefenceDeckNum;
 constexpr Key soldiers = 6;
+// The client's clock begins when the map stands, and the report takes its time, too.
+constexpr int minutesOfBattle = ClientConst::GuildSiegeWarBattleExpireTime + 5;
 
 // The guild's record with these members, or none.
 json::object* Find(World& world, const char* kind, Key guildId,
@@ -85,8 +87,7 @@ bool IsFallen(const json::object& deck) {
 }
 bool IsLocked(const World& world, const json::object& deck) {
     const DateTime locked = JsonObject(deck).Get("lock_date", DateTime::MinValue);
-    return IdOf(deck, "lock_user") != 0 &&
-           locked + TimeSpan::FromMinutes(ClientConst::GuildSiegeWarBattleExpireTime) > world.Now();
+    return IdOf(deck, "lock_user") != 0 && locked + TimeSpan::FromMinutes(minutesOfBattle) > world.Now();
 }
 // Whether none of the place's defenders stands any more.
 bool IsTaken(World& world, const json::object& place) {
@@ -704,11 +705,10 @@ void StartShamBattle(Call& call) {
     BeginBattle(call, "guildSiegeSham", 1);
 }
 
-// The client's clock begins when the map stands, and the report takes its time, too.
 const BattleKind kind({.kind = "guildSiege",
                        .mode = EnumData::BattleMode::GuildSiegeWar,
                        .check = CheckMarch,
-                       .minutes = ClientConst::GuildSiegeWarBattleExpireTime + 5,
+                       .minutes = minutesOfBattle,
                        .lose = LoseBattle,
                        .title = "연합 공방전"});
 

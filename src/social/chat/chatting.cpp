@@ -101,7 +101,6 @@ engine::Routine Chatting::Connect() {
     if (!key.success() || !key.packet().Find("chatKey")) co_return;
     m_authKey = key.packet().Get("chatKey", "");
     ForgetOthers();
-    m_whisperResponseMsgIndex.clear();
     m_socket->Connect(address);
 }
 
