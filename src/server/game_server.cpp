@@ -188,10 +188,18 @@ ServerResponse GameServer::ServeEnciphered(const ServerRequest& request) {
     std::optional<json::value> arguments;
     PacketSession used, next;
     for (const PacketSession& keys : possible) {
-        if (arguments || isTooLong) break;
-        used = next = keys;
+        if (isTooLong) break;
+        PacketSession stepped = keys;
         try {
-            arguments = m_cipher.Decipher(request.body, next, withSession);
+            json::value read = m_cipher.Decipher(request.body, stepped, withSession);
+            // The common key fits whatever the session's is: only a step tells that this one was used.
+            const bool fits = !withSession || !IsSame(stepped, keys);
+            if (fits || !arguments) {
+                arguments = std::move(read);
+                used = keys;
+                next = stepped;
+            }
+            if (fits) break;
         } catch (const JsonError&) {
         }
     }

@@ -154,16 +154,20 @@ const Serves counted{{"/test/count", [](Call& call) { call.reply["count"] = ++gi
 // The client asks again, at first by itself, whether its request or the answer got lost: nothing happens
 // twice.
 TEST_F(LordAtHome, DoesOnceWhatIsAskedOverABadLine) {
-    for (int asked = 1; const auto& [requests, answers] : {std::pair(1, 0), {0, 1}, {4, 1}, {0, 3}}) {
+    std::vector<std::pair<int, int>> losses(100, {0, 1});
+    losses.insert(losses.begin(), {{1, 0}, {4, 1}, {0, 3}});
+    for (const auto& [requests, answers] : losses) {
         SCOPED_TRACE(testing::Message() << requests << " requests, " << answers << " answers lost");
         app.server().LoseLine(mine.info->uid, requests, answers);
-        Reply reply;
+        const int before = given;
+        Reply reply = Reply::Dropped();
         HttpRequest::Send("/test/count", {}, [&](const Reply& answer) { reply = answer; });
         EXPECT_TRUE(app.WaitUntil([&] {
             const auto* const question = app.stage().Find("UI Root/Common_popup_btn2/Bg/2btn/btn_yes");
             if (question && Util::GetInputState()) app.Tap(*question);
-            return static_cast<bool>(reply);
+            return !reply.wasDropped();
         }));
-        EXPECT_EQ(reply.body().Get("count", 0), asked++) << reply.errorType();
+        ASSERT_EQ(reply.body().Get("count", 0), before + 1) << reply.errorType();
     }
+    EXPECT_EQ(given, static_cast<int>(losses.size()));
 }
