@@ -124,8 +124,6 @@ void FollowApplication(bool wasApplicant) {
     CountJoining();
 }
 
-bool leavesByChoice = false;  // the reply is about the player's own decision to leave
-
 void Deserialize(const JsonObject& packet, std::uint64_t aboutGuild) {
     GuildDataSet& guilds = GuildDataSet::instance();
     MyGuildData& mine = *guilds.mine;
@@ -146,14 +144,13 @@ void Deserialize(const JsonObject& packet, std::uint64_t aboutGuild) {
     if (const JsonObject war = packet.Object("guild_war"); war.Find("guildInfoList"))
         for (const json::value& guild : war.Array("guildInfoList")) guilds.AddGuildInfo(guild);
     FollowApplication(wasApplicant);
-    if (wasMember && !isGuildMember() && !leavesByChoice)
-        PanelPopupCenterText::Show(GetGuildErrorMsg(notInGuild), 2);
+    if (wasMember && !isGuildMember()) PanelPopupCenterText::Show(GetGuildErrorMsg(notInGuild), 2);
 }
+// Players who leave by their own choice aren't told that they have no guild.
 Answer LeaveBy(const char* path) {
     return Send(path, {}, {}, [](const Reply& reply) {
-        leavesByChoice = true;
+        if (GuildMember* const me = myInfo(); me && reply.success()) me->guildJob = Office::Independent;
         OnGuildResponse(reply);
-        leavesByChoice = false;
     });
 }
 
