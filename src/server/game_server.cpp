@@ -192,7 +192,8 @@ ServerResponse GameServer::ServeEnciphered(const ServerRequest& request) {
         PacketSession stepped = keys;
         try {
             json::value read = m_cipher.Decipher(request.body, stepped, withSession);
-            // The common key fits whatever the session's is: only a step tells that this one was used.
+            // A request that was enciphered with the common key can be read whatever the session's keys are:
+            // only keys that have taken a step were used for it.
             const bool fits = !withSession || !IsSame(stepped, keys);
             if (fits || !arguments) {
                 arguments = std::move(read);
