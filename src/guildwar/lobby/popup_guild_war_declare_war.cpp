@@ -654,11 +654,13 @@ engine::Routine PopupGuildWarDeclareWar::Declare() {
     if (CurrentAction() != Action::Declare) co_return Say("선전 포고 기간이 아닙니다.");
     std::optional<AutoClearIndicator> progress(std::in_place, AutoClearIndicator::Work::GuildWarAttend);
     Reply reply = co_await HttpRequest::SendAndWait("/guildWar/attend", Place());
-    while (reply.errorType() == locked) {
+    constexpr int mostTries = 30;  // the indicator covers everything meanwhile
+    for (int tries = 1; reply.errorType() == locked && tries < mostTries; ++tries) {
         co_await engine::RealSeconds(1);
         reply = co_await HttpRequest::SendAndWait("/guildWar/attend", Place());
     }
     progress.reset();
+    if (reply.errorType() == locked) Say("다른 연합이 선전 포고 중입니다. 잠시 후 다시 시도해 주세요.");
     if (Take(reply)) Say("연합 세력전에 참가 신청 하였습니다.");
     co_await LoadTown();
 }

@@ -217,25 +217,22 @@ void Check(SocketCall& call, Match& match, const BattleControl& control) {
     Require(!isCast || Rows<Skill>().Contains(control.skillId), "no such skill");
     Require(player.orders.Allows(call.world.Now(), mostOrders, seconds), "too many");
 }
-void Control(SocketCall& call) {
+// The client waits for an answer to each order, and asks what it has missed when the order is refused.
+void Control(SocketCall& call) try {
     Match& match = OwnMatch(call);
     BattleControl control;
-    try {
-        control.Read(JsonObject(call.data.Nested("control")));
-        Check(call, match, control);
-        const Player& inTurn = PlayerOf(match, control.uid);
-        const double left =
-            inTurn.uid == call.player.uid ? 0 : TimeLeft(call, match, control.turnIdx, inTurn);
-        // The client then asks for the remaining time.
-        if (left > 0) return call.peer.Emit("controlIgnored", {{"remainedSec", left}});
-    } catch (...) {
-        call.peer.Emit("controlIgnored");
-        throw;
-    }
+    control.Read(JsonObject(call.data.Nested("control")));
+    Check(call, match, control);
+    const Player& inTurn = PlayerOf(match, control.uid);
+    const double left = inTurn.uid == call.player.uid ? 0 : TimeLeft(call, match, control.turnIdx, inTurn);
+    if (left > 0) return call.peer.Emit("controlIgnored", {{"remainedSec", left}});
     NoteOrder(call, match, PlayerOf(match, control.uid), control);
     PlayerOf(match, call.player.uid).isGoingBack = false;  // the client hadn't heard that it should
     const json::value& told = match.controls.emplace_back(Plain(control));
     TellBoth(call, match, "control", told);
+} catch (...) {
+    call.peer.Emit("controlIgnored");
+    throw;
 }
 
 json::array ControlsFrom(const Match& match, std::size_t first) {

@@ -27,6 +27,15 @@ TEST_F(LordAtHome, TheCommanderDeclaresAGuildWar) {
     Press(popup + "Map/Towns/15130011");
     const std::string before = textOf("Town/State");
     EXPECT_FALSE(before.empty());
+    // Others declare war at the same time, and never come to an end.
+    app.server().Answer("/guildWar/attend", [](const JsonObject&) -> json::value {
+        return {{"success", false}, {"errorType", "this is lock"}};
+    });
+    Press(popup + "Town/Act");
+    Answer("2btn/btn_yes");
+    EXPECT_TRUE(app.WaitUntil([&] { return app.stage().Find("UI Root/Common_popup_btn2/Bg/1btn/btn"); }));
+    Answer("1btn/btn");
+    app.server().Answer("/guildWar/attend", {});
     Press(popup + "Town/Act");
     Answer("2btn/btn_yes");
     EXPECT_TRUE(app.WaitUntil([&] { return textOf("Town/State") != before; }));

@@ -342,15 +342,20 @@ TEST_F(HostileOpponent, CantGiveOrdersOutOfTurnOrForOthers) {
     constexpr int never = std::numeric_limits<int>::max();
     const int skip = ToInt(BattlePlay::ControlType::SkipTurn);
     double left = 0;
-    opponent.On("controlIgnored",
-                {&opponent, [&](const JsonObject& told) { left = told.Get("remainedSec", left); }});
+    int refused = 0;
+    opponent.On("controlIgnored", {&opponent, [&](const JsonObject& told) {
+                                       left = told.Get("remainedSec", left);
+                                       ++refused;
+                                   }});
     opponent.Emit("turnStart", {{"turnIdx", never}});
     opponent.Emit("turnStart", {{"turnIdx", 0}});
     Order({{"uid", other}, {"type", 0}, {"turnIdx", never}});
     Order({{"uid", other}, {"type", 0}, {"turnIdx", 2}});
     Order({{"uid", mine}, {"type", skip}});
+    opponent.Emit("control", {{"battleKey", std::string("a match that is over")}});
     See([&](World&, MatchRooms::Match& fought) {
         EXPECT_TRUE(fought.controls.empty());
+        EXPECT_EQ(refused, 4) << "clients wait for an answer to each order";
         EXPECT_GT(left, fought.turnTime[0] / 2)
             << "the opponent can't be skipped in the first half of a turn";
     });
