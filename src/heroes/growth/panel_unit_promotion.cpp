@@ -168,8 +168,9 @@ void PanelUnitPromotion::UpdateUI() {
         ShowConditions();
     }
     engine::Object* const button = object().Find("BtnExcute");
-    Price(GoodsType::Silver, GrowthPrice::OfPromotion(hero.jobLevel()))
-        .Show(button ? button->Find("Icon") : nullptr);
+    engine::Object* const price = button ? button->Find("Icon") : nullptr;
+    Util::SetObjectVisible(price, !isLast);
+    if (!isLast) Price(GoodsType::Silver, GrowthPrice::OfPromotion(hero.jobLevel())).Show(price);
     ButtonDim::Toggle(button, isLast || TheBattle().isUsingUnitCustomLevel());
 }
 
