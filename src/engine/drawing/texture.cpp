@@ -18,13 +18,12 @@ namespace {
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
-// The sizes that a picture file tells before it is decoded: a few bytes can ask for all memory, or for
-// minutes.
+// The size that a picture file tells before it is decoded.
 struct PictureHead {
     const char* type;
     std::uint32_t width, height;
 };
-std::optional<PictureHead> ReadHead(std::string_view file) {
+std::optional<PictureHead> ReadAnyHead(std::string_view file) {
     using namespace std::string_view_literals;
     const auto number = [file](std::size_t at, std::size_t bytes) {  // gives 0 beyond the file's end
         std::uint32_t value = 0;
@@ -48,6 +47,14 @@ std::optional<PictureHead> ReadHead(std::string_view file) {
     return {};
 }
 
+// None when the picture is empty or too large: a few bytes can ask for all memory, or for minutes.
+std::optional<PictureHead> ReadHead(std::string_view file) {
+    constexpr std::uint32_t largest = 8192;
+    const auto isSound = [](std::uint32_t size) { return size > 0 && size <= largest; };
+    const auto head = ReadAnyHead(file);
+    return head && isSound(head->width) && isSound(head->height) ? head : std::nullopt;
+}
+
 // A JPG may come in steps, each of which takes as long as a whole picture.
 std::size_t CountSteps(std::string_view jpg) {
     constexpr std::string_view beginOfStep = "\xff\xda";
@@ -59,10 +66,9 @@ std::size_t CountSteps(std::string_view jpg) {
 }  // namespace
 
 std::shared_ptr<Pixels> Pixels::Decode(std::string_view file) {
-    constexpr std::uint32_t largest = 8192;
     constexpr std::size_t mostSteps = 100;
     const auto head = ReadHead(file);
-    if (!head || head->width > largest || head->height > largest) return nullptr;
+    if (!head) return nullptr;
     if (std::string_view(head->type) == "JPG" && CountSteps(file) > mostSteps) return nullptr;
     Surface raw(
         IMG_LoadTyped_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1, head->type),
@@ -105,6 +111,7 @@ const Pixels& Texture::Unpacked() const {
     if (m_pixels.data.empty() && !m_handle && !m_path.empty()) {
         const auto again = Textures::Current().Unpack(m_path);
         const bool isSame = again && again->width == m_width && again->height == m_height;
+        if (!isSame) LogWarning("no picture " + m_path);
         m_pixels = isSame ? std::move(*again) : Pixels(m_width, m_height);
     }
     return m_pixels;
@@ -222,7 +229,11 @@ struct Textures::Ahead {
 void Textures::LoadAhead(const std::vector<std::string>& paths) {
     if (m_ahead && m_ahead->paths == paths) return;
     m_ahead = nullptr;
-    if (paths.empty()) return;
+    if (paths.empty()) {  // the scene stands: pixels that it only reads, or has never shown, needn't stay
+        for (const auto& [path, texture] : m_textures)
+            if (texture && !texture->m_handle && !texture->m_path.empty()) texture->m_pixels = {};
+        return;
+    }
     m_ahead = std::make_unique<Ahead>();
     m_ahead->paths = paths;
     for (const std::string& path : paths) {
@@ -256,8 +267,19 @@ Textures& Textures::Current() { return Application::instance().textures(); }
 std::shared_ptr<Texture> Textures::Load(std::string_view path) {
     const auto [place, isNew] = m_textures.try_emplace(std::string(path));
     if (!isNew) return place->second;
-    if (const auto pixels = Unpack(place->first)) {
-        m_newBytes += pixels->data.size() * sizeof(Rgba);
+    // Many pictures that a scene loads are never shown: their pixels are unpacked for whoever needs them.
+    std::optional<Pixels> pixels;
+    if (m_ahead && m_ahead->pictures.contains(place->first)) {
+        if (const auto unpacked = Unpack(place->first)) pixels = std::move(*unpacked);
+    } else if (const auto file = m_resources.Read(path, endings)) {
+        if (const auto head = ReadHead(*file)) {
+            pixels.emplace();
+            pixels->width = static_cast<int>(head->width);
+            pixels->height = static_cast<int>(head->height);
+        }
+    }
+    if (pixels) {
+        m_newBytes += sizeof(Rgba) * static_cast<std::size_t>(pixels->width) * pixels->height;
         place->second = std::make_shared<Texture>(std::move(*pixels));
         place->second->m_path = place->first;
     } else {
@@ -332,7 +354,8 @@ std::vector<std::string> Textures::LargePictures() const {
     constexpr int large = 256 * 256;  // in pixels
     std::vector<std::string> paths;
     for (const auto& [path, texture] : m_textures)
-        if (texture && texture->width() * texture->height() >= large) paths.push_back(path);
+        if (texture && texture->m_handle && texture->width() * texture->height() >= large)
+            paths.push_back(path);
     std::ranges::sort(paths);
     return paths;
 }

@@ -35,6 +35,8 @@ TEST(TexturesTest, SheetsTakeColoursFromMasksThatDontStayInMemory) {
     const auto dye = [&](engine::Rgba color) {
         return textures.recolored().Dyed(sheet, mask, color, color, color)->Read().data;
     };
+    sheet->Read();
+    mask->Read();
     const std::size_t before = textures.bytes();
     const auto red = dye({255, 0, 0});
     EXPECT_LT(textures.bytes(), before);
@@ -42,6 +44,9 @@ TEST(TexturesTest, SheetsTakeColoursFromMasksThatDontStayInMemory) {
     EXPECT_NE(red, dye({0, 0, 255}));
     EXPECT_LT(textures.bytes(), before);
     EXPECT_EQ(mask->Read().width, sheet->width()) << "unpacked again for whoever shows it";
+    textures.LoadAhead({});
+    EXPECT_LE(textures.bytes(), atFirst) << "just recoloured ones are shown";
+    EXPECT_NE(dye({0, 255, 0}), red);
     sheet = mask = nullptr;
     app.Step(3);
     textures.ReleaseUnused();
