@@ -501,8 +501,7 @@ public:
     // A viewer waits in the lobby for the player's next match, until that player leaves.
     void EndWatching() {
         EXPECT_TRUE(WaitLong([&] {
-            const engine::Object* const yes = app.stage().Find("Common_popup_btn2/Bg/1btn/btn");
-            if (yes && yes->IsActive() && Util::GetInputState()) app.Tap(*yes);
+            Confirm();
             app.Step(10);
             return Match().isMyActiveBattle() && app.activeScene() == "Competition" &&
                    !ZorvikLoadIndicator::instance().isLoading();
@@ -575,12 +574,18 @@ public:
     }
 
 private:
+    void Confirm() {
+        const engine::Object* const yes = app.stage().Find("Common_popup_btn2/Bg/1btn/btn");
+        if (yes && yes->IsActive() && Util::GetInputState()) app.Tap(*yes);
+    }
     // Waits while the computer leads the player's side, also when the battle has begun again.
     bool Watch(const std::function<bool()>& condition) {
         return WaitLong([&] {
             if (Match().isMyActiveBattle() && runningBattle.isBattleStart && !runningBattle.isEndBattle &&
                 !runningBattle.entrustBattle)
                 AiTurns::instance().TurnOnAI();
+            const bool haveTurnsRunOut = runningBattle.currentTurn >= runningBattle.turnLimitation();
+            if (runningBattle.isBattleStart && haveTurnsRunOut) Confirm();
             return condition();
         });
     }
