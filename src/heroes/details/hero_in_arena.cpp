@@ -21,7 +21,8 @@ public:
         Scene().defaultUnitCustomLevel = unitLevel;
     }
     ~AsInArena() {
-        if (!SceneDataPipe::HasInstance()) return;
+        // The popup can also close because the player has chosen another battle.
+        if (!SceneDataPipe::HasInstance() || !Scene().isArenaMode()) return;
         Scene().SetBattleMode(m_mode);
         Scene().defaultUnitCustomLevel = m_level;
         // The player's heroes take the arena's level when a reply tells of them meanwhile.
