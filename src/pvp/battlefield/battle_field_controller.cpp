@@ -12,6 +12,7 @@
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "world/areainfo/panel_area_info.h"
 #include "world/map/world_map_control_flow.h"
+#include "world/map/world_map_controller.h"
 #include "world/recon/recon_controller.h"
 
 COMPONENT(BattleFieldController)
@@ -33,11 +34,18 @@ bool BattleFieldController::ShowResponseError(const JsonObject& packet, engine::
 
 // ---- The queue
 
+// Whoever leaves the scene no longer looks for a ground: the search would lead away from another battle.
+static engine::Component& Scene() {
+    if (ReconController* const recon = ReconController::instance()) return *recon;
+    if (WorldMapController* const map = WorldMapController::instance()) return *map;
+    return BattleFieldController::instance();
+}
+
 void BattleFieldController::RequestAddWaitUser(SearchType type) {
     m_searchType = type;
     m_isWaiting = true;
     PanelAreaInfo::EnableReconBtn(false);
-    StartRoutine(TakePlace("/battleField/addWaitUser"));
+    Scene().StartRoutine(TakePlace("/battleField/addWaitUser"));
 }
 
 engine::Routine BattleFieldController::TakePlace(const char* path) {
@@ -50,7 +58,7 @@ engine::Routine BattleFieldController::TakePlace(const char* path) {
     constexpr int first = 1;
     m_waitIndex = reply.packet().Get("waitUserIndex", first);
     if (m_waitIndex == first)
-        StartRoutine(SearchBattleField());
+        Scene().StartRoutine(SearchBattleField());
     else
         ShowPopupWaitIndex();
 }
@@ -85,7 +93,7 @@ void BattleFieldController::OnUpdate() {
     const int seconds = static_cast<int>(Now() - m_askedTime);
     if (seconds >= ClientConst::BattleFieldCheckWaitUserDuration) {
         m_askedTime = Now();
-        StartRoutine(TakePlace("/battleField/checkWaitUser"));
+        Scene().StartRoutine(TakePlace("/battleField/checkWaitUser"));
     } else if (std::exchange(m_shownSeconds, seconds) != seconds) {
         m_popupWaitUser->SetLabel2(WaitText());
     }
@@ -114,7 +122,7 @@ static void TellWhetherChanged(const Reply& reply) {
         PanelPopup1BtnConfirm::ShowPopup("실패", "격전지 정보가 변경되었습니다. 다시 시도해주세요.");
 }
 
-void BattleFieldController::RequestSearchBattleField() { StartRoutine(SearchBattleField()); }
+void BattleFieldController::RequestSearchBattleField() { Scene().StartRoutine(SearchBattleField()); }
 
 engine::Routine BattleFieldController::SearchBattleField() {
     const bool isChange = LoadedSceneCheckUtil::isRecon();
@@ -130,7 +138,7 @@ engine::Routine BattleFieldController::SearchBattleField() {
     }
     const bool isFound = packet.Find("battleField") != nullptr;
     if (isChange && !isFound) {
-        StartRoutine(OfferWorldMap());
+        Scene().StartRoutine(OfferWorldMap());
         co_return;
     }
     if (ShowResponseError(packet)) {
