@@ -91,5 +91,6 @@ void SceneDataPipe::SetOpponentTown() {
     if (!opponentTown && !towns.empty()) opponentTown = *towns.begin();
 
     const auto& known = (*Mine().towns)[townId];
-    if (isSiegeMode() && known && opponentTown) known->mayorUnitId = opponentTown->mayorUnitId;
+    if (isSiegeMode() && known && !known->IsOwnTerritory() && opponentTown)
+        known->mayorUnitId = opponentTown->mayorUnitId;
 }

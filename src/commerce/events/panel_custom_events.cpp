@@ -21,6 +21,7 @@
 #include "ui/construction.h"
 #include "ui/effects.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_get_reward.h"
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"
@@ -178,9 +179,15 @@ std::vector<PanelCustomEvents::Entry> PanelCustomEvents::EntriesOf(const CustomE
     return entries;
 }
 
+// The event may have ended while the player looked at it.
+static bool IsGranted(const Reply& reply) {
+    if (reply.failed()) PanelPopupCenterText::Show("이미 종료되었습니다.", 2);
+    return reply.success();
+}
+
 engine::Routine PanelCustomEvents::Request(Entry entry) {
     const Reply reply = co_await HttpRequest::SendAndWait(entry.request, {{entry.argument, entry.id}});
-    if (!reply.success()) co_return;
+    if (!IsGranted(reply)) co_return;
     m_data.Deserialize(reply.packet());
     PanelPopup1BtnConfirm::ShowPopup("보상 획득", "이벤트 보상을 획득하셨습니다.\n서신을 확인 하세요.",
                                      {.ignoreTappingOutside = true});
@@ -361,7 +368,7 @@ void PanelCustomEvents::ShowBingoControls(const CustomEventIngame& event) const 
 engine::RoutineOf<std::optional<int>> PanelCustomEvents::RequestOpening(std::uint64_t unitId, int openType) {
     const Reply reply = co_await HttpRequest::SendAndWait("/customEvent/openBingo",
                                                           {{"eventUnitId", unitId}, {"openType", openType}});
-    if (!reply.success()) co_return std::nullopt;
+    if (!IsGranted(reply)) co_return std::nullopt;
     const JsonObject packet = reply.packet();
     m_data.Deserialize(packet);
     const auto keep = [&](const char* member, bool isMail, std::vector<RewardInfo>& rewards) {

@@ -147,15 +147,23 @@ static bool IsSomebodyElse(std::uint64_t uid) { return uid != 0 && uid != Mine()
 void WorldMapControlFlow::ReconTownCallback(const UserTown& town) {
     if (IsSomebodyElse(town.owner())) OpenReconOf(town, BattleMode::Siege, town.owner());
 }
-// Without the opponent's data the player goes on with the town and the battle of before.
+// Without the opponent's data the player goes on with the town and the battle of before. Whoever has left for
+// the map meanwhile, or has chosen another town, stays there.
 void WorldMapControlFlow::OpenReconOf(const UserTown& town, BattleMode mode, std::uint64_t opponentId) {
     const int formerTown = std::exchange(controlTownId, town.id);
     const ComingBattle former = PrepareMap(mode, town.townInfo->battleMap);
-    UserDataUtil::RequestOpponentUserData(opponentId, {this, [] { ChangeScene("Recon", false); }},
-                                          {this, [this, formerTown, former] {
-                                               controlTownId = formerTown;
-                                               TheBattle().Prepare(former);
-                                           }});
+    const auto isWanted = [this, mode, townId = town.id] {
+        return controlTownId == townId && TheBattle().battleMode() == mode;
+    };
+    const auto enter = [isWanted] {
+        if (isWanted()) ChangeScene("Recon", false);
+    };
+    const auto giveUp = [this, isWanted, formerTown, former] {
+        if (!isWanted()) return;
+        controlTownId = formerTown;
+        TheBattle().Prepare(former);
+    };
+    UserDataUtil::RequestOpponentUserData(opponentId, {this, enter}, {this, giveUp});
 }
 
 // The deck opens on the world map, where towns without a castle are attacked.

@@ -184,6 +184,11 @@ TEST_F(UserTownsTest, OfOpponentsAreFoughtForWhileTheOpponentOwnsThem) {
     (*opponent.towns)[4]->SetOwner(8);
     battle.SetOpponentTown();
     EXPECT_EQ(battle.opponentTown, (*opponent.towns)[4]);
+    const int ownMayor = towns[1]->mayorUnitId;
+    WorldMapControlFlow::instance().controlTownId = 1;
+    battle.SetOpponentTown();
+    EXPECT_EQ(towns[1]->mayorUnitId, ownMayor)
+        << "whoever leaves a practice is told of its opponent on the map";
 }
 
 TEST_F(UserTownsTest, AreMissedOnceTheyAreLost) {
