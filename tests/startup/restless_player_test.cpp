@@ -21,6 +21,7 @@ void Play(const char* beginning) {
     const int seed = Setting("RESTLESS_SEED", 1);
     RestlessPlayer player(static_cast<unsigned>(seed), beginning);
     player.isParticular = player.meetsOthers = std::getenv("RESTLESS_SEED") || std::getenv("RESTLESS_DIARY");
+    if (player.meetsOthers && seed % 2) player.unrest = 4;
     const int minutes = Setting("RESTLESS_MINUTES", 0);
     const char* const notes = std::getenv("RESTLESS_NOTES");
     if (const char* const file = std::getenv("RESTLESS_WRITE")) player.KeepDiary(file);

@@ -27,6 +27,7 @@
 #include "pvp/multiplay/multiplay_manager.h"
 #include "server/contests/matches.h"
 #include "server/game_server.h"
+#include "server/guild/guild.h"
 #include "support/battle_player.h"
 #include "support/inspection.h"
 #include "support/known_data.h"
@@ -295,6 +296,13 @@ void RestlessPlayer::LoseLine(int requests, int answers) {
     m_app->server().LoseLine(m_uid, requests, answers);
 }
 
+// The player's guild does without the player, who hears of it by the next reply at best.
+void RestlessPlayer::BeExpelled() {
+    m_lastDeeds.push_back("expelled");
+    m_diary << m_lastDeeds.back() << std::endl;
+    m_app->server().Visit([this](World& world) { LeaveGuildForGood(world, m_uid); });
+}
+
 void RestlessPlayer::StayAway(double days) {
     m_lastDeeds.push_back("away " + std::to_string(days));
     m_diary << m_lastDeeds.back() << std::endl;
@@ -312,8 +320,9 @@ void RestlessPlayer::Stay(int deeds) {
             m_diary << m_lastDeeds.back() << std::endl;
             Pass(passed * 3600);
         }
-        if (Draw(150) == 0) CutOffNext(Draw(40));
-        if (meetsOthers && Draw(IsInBattle() ? 20 : 60) == 0) LoseLine(Draw(5), Draw(5));
+        if (Draw(150 / unrest) == 0) CutOffNext(Draw(40));
+        if (meetsOthers && Draw((IsInBattle() ? 20 : 60) / unrest) == 0) LoseLine(Draw(5), Draw(5));
+        if (meetsOthers && Draw(200 / unrest) == 0) BeExpelled();
         Sight sight = Look();
         if (!m_screens.contains(sight.name)) {
             Step(30);  // texts and windows may grow into their place
@@ -350,6 +359,8 @@ void RestlessPlayer::Repeat(const std::string& diary) {
             CutOffNext(std::stoi(path));
         } else if (kind == "line") {
             LoseLine(std::stoi(path), std::stoi(path.substr(path.find(' '))));
+        } else if (kind == "expelled") {
+            BeExpelled();
         } else if (kind == "compare") {
             CompareWithNewStart();
         } else {
@@ -454,7 +465,8 @@ double RestlessPlayer::InterestIn(const std::string& screen, const Deed& deed) c
 }
 
 RestlessPlayer::Deed RestlessPlayer::Choose(const Sight& sight) {
-    if (Draw(300) == 0) return {"restart"};
+    if (Draw(300 / unrest) == 0) return {"restart"};
+    if (meetsOthers && Draw(80 / unrest) == 0) return {Draw(3) ? "aside" : "nap"};
     // A battle is led by the player in one of three cases, else by the computer.
     const bool isHud = sight.name.find("BattleHud") != sight.name.npos && LoadedSceneCheckUtil::isBattleMap();
     if (!LoadedSceneCheckUtil::isBattleMap()) m_leadsItself = Draw(3) == 0;
@@ -516,6 +528,10 @@ void RestlessPlayer::Perform(Deed& deed) {
         m_app->PressKey(Key::Escape);
     } else if (deed.kind == "restart") {  // as after a lost connection: the server doesn't end
         Util::Restart();
+    } else if (deed.kind == "aside" || deed.kind == "nap") {  // looks at something else on the device
+        m_app->stage().Tell(&Component::OnApplicationPause, true);
+        Step(1, deed.kind == "nap" ? 3600 : 20);
+        m_app->stage().Tell(&Component::OnApplicationPause, false);
     } else if (deed.kind == "watch") {
         // The computer's battles go on for up to a minute.
         for (int i = 0; i < 60 || (i < 600 && IsInBattle() && !BattlePlayer::IsTurn()); ++i) Step(3);
@@ -666,14 +682,16 @@ bool RestlessPlayer::GoHome() {
 
 // What each button of the map leads to, by screen and place there.
 std::map<std::string, std::string> RestlessPlayer::LookAround() {
-    // Goods grow, offers take turns, mail comes, battles are forgotten after a week, and the chat's way to
-    // write is the player's choice of the day.
-    static const std::set<std::string> mayChange = {"TopGoodsInfo", "Tooltip_money", "Offers", "PanelMail",
-                                                    "Battles",      "ChatType",      "Chat"};
+    // Goods grow, offers take turns, mail comes, battles are forgotten after a week, guilds grow and lose
+    // their rank, and the way to write in the chat is the player's choice of the day.
+    static const std::set<std::string> mayChange = {
+        "TownList", "TopGoodsInfo", "Tooltip_money", "Offers", "PanelMail",
+        "Battles",  "GuildTag",     "GuildMarkBig",  "Exp",    "Chat"};
     std::map<std::string, std::string> seen;
     if (!GoHome()) return seen;
     for (const Deed& way : Look().deeds) {
-        if (way.kind != "tap" || way.path.empty() || way.path.find("Btn_SwitchLobbyAndMap") != way.path.npos)
+        const auto has = [&](const char* part) { return way.path.find(part) != way.path.npos; };
+        if (way.kind != "tap" || way.path.empty() || has("Btn_SwitchLobbyAndMap") || has("BtnComplete"))
             continue;
         const Sight home = Look();
         const auto found = std::ranges::find(home.deeds, way.path, &Deed::path);

@@ -1,6 +1,7 @@
 // A player who never sleeps: starts the client with its local server and does what a person could do, most of
-// all what was done least so far. Loses the line, leaves, or is cut off in the middle of something, and comes
-// back at once, or hours or months later, on the same device, where the nation is as it was.
+// all what was done least so far. Loses the line, looks at something else on the device, leaves, or is cut
+// off in the middle of something, and comes back at once, or hours or months later, on the same device, where
+// the nation is as it was.
 //
 //     RestlessPlayer player(7, "lord");
 //     player.Stay(500);
@@ -37,6 +38,8 @@ public:
     bool isParticular = false;
     // Whether somebody else looks for a match while the player does: a client of its own, and in real time.
     bool meetsOthers = false;
+    // How many times as often as others the player is cut off, starts anew, loses the line and the like.
+    int unrest = 1;
     // Seconds of real time after which a stay ends: a battle can take minutes.
     double longestStay = 3600;
 
@@ -86,6 +89,7 @@ private:
     bool Settle();
     void CutOffNext(int frames);  // the client is killed so soon after the next deed
     void LoseLine(int requests, int answers);
+    void BeExpelled();
     // Whether the client shows the same as one that has just been started.
     void CompareWithNewStart();
     bool GoHome();
