@@ -185,8 +185,9 @@ bool ActionSearch::CanActFrom(const TileNode& node) const {
            (isFree || Contains(area, node.gridPos, m_pivot ? m_pivot->gridPos() : IntVector2()));
 }
 
-// Whether the unit has to go through the gate to its enemies.
-bool ActionSearch::IsInTheWay(const UnitData& gate) const {
+// Whether the unit has to go through the gate to its enemies, or a script has made the gate its goal.
+bool ActionSearch::IsWorthBreaking(const UnitData& gate) const {
+    if (gate.aiOrders.targetedScore > 0 || Find(m_unit->aiOrders.target.unit) == &gate) return true;
     const std::vector<IntVector2>& way = m_ways.toClosestEnemy;
     return way.empty() || std::ranges::any_of(gate.unitGridList(), [&](IntVector2 part) {
                return std::ranges::count(way, gate.gridPos() + part) > 0;
@@ -220,7 +221,7 @@ void ActionSearch::AddByReach(ActionType type, int id, int rangeType, const Acce
         if (target->isExtraTile() || target->IsDead() || target->IsNoMoveUnit() ||
             (forced && target != forced))
             continue;
-        if (IsGate(*target) && m_unit->IsEnemySide(target->unitSide()) && !IsInTheWay(*target)) continue;
+        if (IsGate(*target) && m_unit->IsEnemySide(target->unitSide()) && !IsWorthBreaking(*target)) continue;
         const IntVector2 at = target->gridPos();
         const IntVector2 reach((box.x + target->unitSize().x - 1) / 2,
                                (box.y + target->unitSize().y - 1) / 2);

@@ -61,7 +61,7 @@ private:
     template <class Accepts>
     void AddByReach(Action::ActionType type, int id, int rangeType, const Accepts& accepts);
     bool CanActFrom(const TileNode& node) const;
-    bool IsInTheWay(const UnitData& gate) const;
+    bool IsWorthBreaking(const UnitData& gate) const;
     void DropActionsWithoutTiles();
     void Sort();
 

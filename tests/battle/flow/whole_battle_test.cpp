@@ -183,8 +183,9 @@ TEST(WholeBattle, UnitsTakeTheirTurnsAlikeAfterItWasLeft) {
     }
 }
 
-// Heroes stand before a gate; the last enemy is outside.
-TEST(WholeBattle, NobodyStrikesAGateThatBarsNoWay) {
+// Heroes stand before a gate; the last enemy is outside. They leave the gate alone until a script makes it
+// worth something.
+TEST(WholeBattle, AGateThatBarsNoWayIsOnlyStruckAsAGoal) {
     const auto place = [] {
         using enum Zorvik::UnitSide;
         for (const auto& [unitId, side, at] : {std::tuple(1100001, OWN, IntVector2(8, 7)),
@@ -194,14 +195,17 @@ TEST(WholeBattle, NobodyStrikesAGateThatBarsNoWay) {
                 {.unitId = unitId, .nick = "", .unitSide = side, .deployPos = at, .aiType = 7},
                 {.level = 5, .forceAbsoluteLevel = true});
     };
-    WholeBattle battle(4000020, {}, BattleMode::Siege, {.place = place});
-    const auto& units = TroopMan::instance().allUnitData();
-    const auto gate = std::ranges::find_if(
-        units, [](const UnitData* unit) { return unit->userUnit().jobType() == Ids::gate; });
-    ASSERT_NE(gate, units.end());
-    for (int turn = 0; turn < 15 && !battle.IsDecided(); ++turn) battle.PlayTurn(turn);
-    EXPECT_TRUE(battle.IsDecided());
-    EXPECT_EQ((*gate)->userUnit().GetResPercentage(EnumData::UnitResType::HP), 1);
+    for (const int score : {0, 140}) {
+        WholeBattle battle(4000020, {}, BattleMode::Siege, {.place = place});
+        const auto& units = TroopMan::instance().allUnitData();
+        const auto gate = std::ranges::find_if(
+            units, [](const UnitData* unit) { return unit->userUnit().jobType() == Ids::gate; });
+        ASSERT_NE(gate, units.end());
+        (*gate)->aiOrders.targetedScore = score;
+        for (int turn = 0; turn < 15 && !battle.IsDecided(); ++turn) battle.PlayTurn(turn);
+        EXPECT_TRUE(battle.IsDecided());
+        EXPECT_EQ((*gate)->userUnit().GetResPercentage(EnumData::UnitResType::HP) < 1, score > 0);
+    }
 }
 
 // All units of a battle have the same passive. PASSIVES_OF_A_NIGHT tells how many passives are tried.
