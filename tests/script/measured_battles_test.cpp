@@ -55,12 +55,12 @@ void Ask(TestApplication& app, const char* path, RequestArguments arguments) {
 struct MeasuredStory : StoryBattles {
     using StoryBattles::StoryBattles;
 
-    void Play(const Scenario& scenario) {
+    void Play(const Scenario& scenario, bool waits = false) {
         battle.storybookId = scenario.StorybookId;
         Begin(scenario.id, scenario.BattlemapId);
-        Fight();
+        Fight(waits ? EndTurn : LeaveToComputer);
         Tell(Format("{0} {1}", Rows<BattleMap>()[scenario.BattlemapId]->eventScript,
-                    EnumName(battle.scenarioModeLevel)));
+                    waits ? "Waiting" : EnumName(battle.scenarioModeLevel)));
     }
 };
 
@@ -69,11 +69,11 @@ struct MeasuredMap : PlayedMode {
     void TestBody() override {}
 
     // The deck is open.
-    void Play(const std::string& name) {
+    void Play(const std::string& name, void (*takeTurn)() = LeaveToComputer) {
         SCOPED_TRACE(name);
         ASSERT_TRUE(Tap("Battle_Deck/BottomButtons/BtnAutoAssign") && Tap("Battle_Deck/BtnGoBattle") &&
                     TapUntilIn("BattleMap", "2btn/btn_yes"));
-        ASSERT_TRUE(LetComputerFight(app));
+        ASSERT_TRUE(PlayToEnd(app, takeTurn));
         ASSERT_TRUE(app.WaitUntil([] { return TheBattle().battleSrl == 0; }));
         Tell(name);
         ZorvikLoadIndicator::instance().LoadScene("WorldMap", false);
@@ -96,6 +96,7 @@ TEST(MeasuredBattles, OfNewcomers) {
         if (scenario.BattlemapId == 0) continue;
         if (!(*story.mine.scenarios)[scenario.id])
             Ask(story.app, "/storybook/purchaseStorybook", {{"storybookId", scenario.StorybookId}});
+        if (IsMeasured(Rows<BattleMap>()[scenario.BattlemapId]->eventScript)) story.Play(scenario, true);
         do story.Play(scenario);
         while (!story.battle.isWin() && !testing::Test::HasFailure());
     }
@@ -124,8 +125,7 @@ TEST(MeasuredBattles, OfLords) {
 }
 
 // Newcomers meet incidents after the first storybook.
-TEST(MeasuredBattles, OfIncidents) {
-    if (!IsMeasured()) GTEST_SKIP();
+static void PlayIncidents(const char* name, void (*takeTurn)()) {
     MeasuredMap map;
     map.Enter();
     Ask(map.app, "/test/raise", {{"level", 7}, {"heroes", 8}});
@@ -136,8 +136,13 @@ TEST(MeasuredBattles, OfIncidents) {
         const std::string_view script = Rows<BattleMap>()[instance->instData->battlemap]->eventScript;
         if (!IsMeasured(script) || !played.insert(script).second) continue;
         WorldMapInstance::EnterInstance(*instance);
-        map.Play(Format("{0} Incident", script));
+        map.Play(Format("{0} {1}", script, name), takeTurn);
     }
+}
+TEST(MeasuredBattles, OfIncidents) {
+    if (!IsMeasured()) GTEST_SKIP();
+    PlayIncidents("Incident", LeaveToComputer);
+    PlayIncidents("Waiting", EndTurn);
 }
 
 // A lord's heroes are as strong as those of the nation that he meets.

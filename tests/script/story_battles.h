@@ -20,9 +20,18 @@
 #include "support/known_player.h"
 #include "ui/popups/panel_popup_4buttons.h"
 
-// Lets the computer lead the player's units, too, and answers what it can't. False when the battle has no
-// end.
-inline bool LetComputerFight(TestApplication& app) {
+// A player who ends the turn without a deed.
+inline void EndTurn() {
+    ControlFlow::Units units = TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::OWN);
+    std::erase_if(units, [](const UnitData* unit) { return !unit->isActive() || unit->isCompleteAction(); });
+    if (units.empty()) return;
+    constexpr auto reason = EnumData::UnitActionChangeReason::turnComplete;
+    Turns().StartRoutine(Turns().UnitActionCompleted(std::move(units), reason));
+}
+inline void LeaveToComputer() { AiTurns::instance().TurnOnAI(); }
+
+// Plays the battle to its end, and answers what the computer can't. False when there is no end.
+inline bool PlayToEnd(TestApplication& app, void (*takeTurn)()) {
     const auto isOver = [] { return runningBattle.isEndBattle; };
     EXPECT_TRUE(app.StepUntil([&] { return !isOver(); }));
     for (int frames = 0; frames < 20000 && !isOver(); frames += 10) {
@@ -35,7 +44,7 @@ inline bool LetComputerFight(TestApplication& app) {
             EventScenario::instance().SetFastForward(true);
         if (runningBattle.isUserMode() && runningBattle.controlStatus == ControlStatus::IDLE &&
             !runningScript.isRunning)
-            AiTurns::instance().TurnOnAI();
+            takeTurn();
     }
     return isOver();
 }
@@ -65,8 +74,8 @@ struct StoryBattles {
         app.LoadScene("BattleMap");
     }
     // The battle ends, and the server has heard of it.
-    void Fight() {
-        ASSERT_TRUE(LetComputerFight(app));
+    void Fight(void (*takeTurn)() = LeaveToComputer) {
+        ASSERT_TRUE(PlayToEnd(app, takeTurn));
         ASSERT_TRUE(app.WaitUntil([this] { return battle.battleSrl == 0; })) << "the server knows of its end";
     }
 
