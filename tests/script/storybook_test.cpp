@@ -169,6 +169,7 @@ TEST_F(FirstStorybook, GoesOnWhereABattleWasLeft) {
     ASSERT_TRUE(popup()) << "the back key doesn't throw a battle away";
     app.Tap("2btn/btn_cancel");
     EXPECT_TRUE(app.WaitUntil([&] { return app.activeScene() == "WorldMap"; }));
+    EXPECT_EQ(battle.battleSrl, 0U) << "the next battle has a serial of its own";
     EXPECT_FALSE(BattleRecorder::Manager::ValidateSaveFile()) << "the battle can't be resumed any more";
 }
 
