@@ -88,7 +88,7 @@ static LocalizedText Describe(const UnitData& unit, StatType what) {
 
 // ---- Places
 
-constexpr float cardWidth = 70, pairWidth = 2 * cardWidth + 8, moving = 0.3f;
+constexpr float cardWidth = 80, pairWidth = 2 * cardWidth + 8, moving = 0.3f;
 
 static engine::Vec2 PlaceOf(const UnitTurnOrder::Units& order, std::size_t index) {
     const std::size_t partner = index ^ 1;
