@@ -6,6 +6,8 @@
 // done.
 #pragma once
 
+#include <SDL_thread.h>
+
 #include <future>
 
 #include "engine/objects/routine.h"
@@ -18,7 +20,11 @@ inline bool framesWait = false;
 
 template <std::invocable Call>
 std::future<std::invoke_result_t<Call&>> Begin(Call call) {
-    auto work = std::async(std::launch::async, std::move(call));
+    auto work = std::async(std::launch::async, [call = std::move(call)]() mutable {
+        const std::shared_ptr<void> end(nullptr,
+                                        [](void*) { SDL_TLSCleanup(); });  // of errors that SDL noted
+        return call();
+    });
     if (framesWait) work.wait();
     return work;
 }

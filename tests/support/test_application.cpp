@@ -73,6 +73,7 @@ Object& TestApplication::MakeUIRoot() {
 void TestApplication::Step(int frames, double seconds) {
     for (int i = 0; i < frames; ++i) {
         *m_now += seconds;
+        while (textures().IsLoadingAhead()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         Frame();
     }
 }

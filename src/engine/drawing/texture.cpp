@@ -228,12 +228,6 @@ struct Textures::Ahead {
 
 void Textures::LoadAhead(const std::vector<std::string>& paths) {
     if (m_ahead && m_ahead->paths == paths) return;
-    m_ahead = nullptr;
-    if (paths.empty()) {  // the scene stands: pixels that it only reads, or has never shown, needn't stay
-        for (const auto& [path, texture] : m_textures)
-            if (texture && !texture->m_handle && !texture->m_path.empty()) texture->m_pixels = {};
-        return;
-    }
     m_ahead = std::make_unique<Ahead>();
     m_ahead->paths = paths;
     for (const std::string& path : paths) {
@@ -245,6 +239,12 @@ void Textures::LoadAhead(const std::vector<std::string>& paths) {
 
 bool Textures::IsLoadingAhead() const {
     return m_ahead && !std::ranges::all_of(m_ahead->work, IsReady<void>);
+}
+
+void Textures::ReleaseUnshown() {
+    m_ahead = nullptr;
+    for (const auto& [path, texture] : m_textures)
+        if (texture && !texture->m_handle && !texture->m_path.empty()) texture->m_pixels = {};
 }
 
 std::shared_ptr<Pixels> Textures::Unpack(const std::string& path) {

@@ -156,6 +156,8 @@ public:
     // Unpacks pictures beside the frames, for a scene that will ask for them.
     void LoadAhead(const std::vector<std::string>& paths);
     bool IsLoadingAhead() const;
+    // Once the scene stands: pixels that it only read, or never showed, give their memory back.
+    void ReleaseUnshown();
     std::vector<std::string> LargePictures() const;  // the paths of those that take long to unpack
     std::shared_ptr<const Atlas> LoadAtlas(std::string_view path);
     // "frame_red" of the atlas "UI/Common"; without an atlas, the picture of that path.

@@ -44,7 +44,7 @@ TEST(TexturesTest, SheetsTakeColoursFromMasksThatDontStayInMemory) {
     EXPECT_NE(red, dye({0, 0, 255}));
     EXPECT_LT(textures.bytes(), before);
     EXPECT_EQ(mask->Read().width, sheet->width()) << "unpacked again for whoever shows it";
-    textures.LoadAhead({});
+    textures.ReleaseUnshown();
     EXPECT_LE(textures.bytes(), atFirst) << "just recoloured ones are shown";
     EXPECT_NE(dye({0, 255, 0}), red);
     sheet = mask = nullptr;

@@ -33,8 +33,11 @@ TEST_F(LordAtHome, TheCommanderDeclaresAGuildWar) {
     });
     Press(popup + "Town/Act");
     Answer("2btn/btn_yes");
-    EXPECT_TRUE(app.WaitUntil([&] { return app.stage().Find("UI Root/Common_popup_btn2/Bg/1btn/btn"); }));
+    const auto isAsked = [&] { return app.stage().Find("UI Root/Common_popup_btn2") != nullptr; };
+    EXPECT_TRUE(app.StepUntil([&] { return !isAsked(); }));
+    EXPECT_TRUE(app.StepUntil(isAsked, 3000)) << "half a minute later";
     Answer("1btn/btn");
+    app.StepUntil([] { return false; }, 60);  // the lobby asks what has become of the town
     app.server().Answer("/guildWar/attend", {});
     Press(popup + "Town/Act");
     Answer("2btn/btn_yes");
