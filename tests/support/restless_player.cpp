@@ -489,9 +489,11 @@ RestlessPlayer::Deed RestlessPlayer::Choose(const Sight& sight) {
         return std::ranges::find_if(
             sight.deeds, [=](const Deed& deed) { return deed.path.ends_with(end) && !deed.mayBeVain; });
     };
-    const auto hero = offers("/HeroListItem"), none = sight.deeds.end();
-    const bool isDeck = offers("Battle_Deck/BtnConfirm") != none || offers("Battle_Deck/BtnGoBattle") != none;
+    const auto hero = offers("/HeroListItem"), march = offers("Battle_Deck/BtnGoBattle"),
+               none = sight.deeds.end();
+    const bool isDeck = offers("Battle_Deck/BtnConfirm") != none || march != none;
     const bool isByHand = isDeck && offers("/BtnAutoAssign") == none;
+    if (march != none && m_stay % 12 > 7 && Draw(4)) return *march;
     if (hero != none && isByHand && Draw(10)) return *hero;
     // Half of the time the player goes on towards a battle, by the way that was taken least, and says yes to
     // what is asked then.
@@ -523,6 +525,35 @@ RestlessPlayer::Deed RestlessPlayer::Choose(const Sight& sight) {
     return *best;
 }
 
+// Leaves, or taps something else, while the server is still being asked; or taps both at once.
+void RestlessPlayer::TapInHaste(Vec2 place) {
+    const std::vector<Deed> others = Look().deeds;
+    const Vec2 other = others.empty()
+                           ? place
+                           : others[static_cast<std::size_t>(Draw(static_cast<int>(others.size())))].place;
+    const int way = Draw(3);
+    const auto touch = [&](TouchPhase phase, std::initializer_list<Vec2> fingers) {
+        for (int finger = 0; const Vec2 each : fingers) m_app->input().PushTouch(finger++, phase, each);
+        m_app->Step();
+    };
+    framesWait = false;
+    if (way == 0) {
+        touch(TouchPhase::began, {place, other});
+        touch(TouchPhase::ended, {place, other});
+    } else {
+        m_app->Tap(place);
+        if (way == 1) {
+            touch(TouchPhase::began, {other});
+            touch(TouchPhase::ended, {other});
+        } else {
+            m_app->input().PushKey(Key::Escape, true);
+            m_app->input().PushKey(Key::Escape, false);
+            m_app->Step();
+        }
+    }
+    framesWait = true;
+}
+
 void RestlessPlayer::Perform(Deed& deed) {
     if (deed.kind == "back") {
         m_app->PressKey(Key::Escape);
@@ -546,17 +577,11 @@ void RestlessPlayer::Perform(Deed& deed) {
         m_app->input().PushTouch(0, TouchPhase::ended, deed.place + way);
         Step(1);
     } else {
-        const bool leavesAtOnce = meetsOthers && deed.kind == "tap" && Draw(20) == 0;
-        framesWait = !leavesAtOnce;
-        m_app->Tap(deed.place);
-        if (leavesAtOnce) {  // while the server is still being asked
+        if (meetsOthers && deed.kind == "tap" && Draw(20 / unrest) == 0) {
             deed.mayBeVain = true;
-            m_app->input().PushKey(Key::Escape, true);
-            m_app->input().PushKey(Key::Escape, false);
-            m_app->Step();
-            framesWait = true;
-            return;
+            return TapInHaste(deed.place);
         }
+        m_app->Tap(deed.place);
         if (deed.kind == "type" && TextInput::selected()) {
             static const char* const texts[] = {"Danha",       "a",      "12", "999999",
                                                 "Hello there", "가나다", "  ", "{0}%s"};

@@ -102,6 +102,7 @@ private:
     // False when the client has to be started anew.
     bool Do(const Sight& sight, Deed deed);
     void Perform(Deed& deed);
+    void TapInHaste(engine::Vec2 place);
 
     Picture See() const;
     std::vector<Answer> TakeRefusals();
