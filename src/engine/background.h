@@ -18,11 +18,16 @@ namespace engine {
 // say. A test whose frames do so sees the same thing in the same frame each time.
 inline bool framesWait = false;
 
+// What SDL has noted for a thread, such as its last error, stays in memory until the thread says that it
+// ends.
+struct SdlThread {
+    ~SdlThread() { SDL_TLSCleanup(); }
+};
+
 template <std::invocable Call>
 std::future<std::invoke_result_t<Call&>> Begin(Call call) {
     auto work = std::async(std::launch::async, [call = std::move(call)]() mutable {
-        const std::shared_ptr<void> end(nullptr,
-                                        [](void*) { SDL_TLSCleanup(); });  // of errors that SDL noted
+        const SdlThread thread;
         return call();
     });
     if (framesWait) work.wait();

@@ -197,10 +197,11 @@ private:
 
 AudioClip::AudioClip(std::string_view path, std::string file)
     : m_name(path.substr(path.rfind('/') + 1)), m_samples(std::make_unique<Samples>()) {
-    const auto when = file.size() > longFile ? std::launch::async : std::launch::deferred;
+    const bool isLong = file.size() > longFile;
+    auto decode = [name = m_name, file = std::move(file)] { return Decode(name, file); };
     m_samples->frames =
-        std::async(when, [name = m_name, file = std::move(file)] { return Decode(name, file); });
-    if (when == std::launch::deferred || framesWait) m_samples->frames.wait();
+        isLong ? Begin(std::move(decode)) : std::async(std::launch::deferred, std::move(decode));
+    if (!isLong) m_samples->frames.wait();
 }
 AudioClip::~AudioClip() = default;
 
