@@ -97,7 +97,8 @@ void GameServer::KeepGoing(const std::stop_token& end) {
     std::unique_lock lock(m_mutex);
     while (!wait.wait_for(lock, end, std::chrono::milliseconds(500), [&] { return end.stop_requested(); })) {
         const bool hasWars = HasGuildWars(m_world);
-        const bool hasMatches = m_world.matches && !m_world.matches->matches.empty();
+        const bool hasMatches =
+            m_world.matches && (!m_world.matches->matches.empty() || !m_world.matches->friendlyRooms.empty());
         if (!hasWars && !hasMatches) continue;
         const PermanentData::Use use(tables());
         if (hasWars && !Guard("the guild wars", [this] { AdvanceGuildWars(m_world, m_sockets); }))

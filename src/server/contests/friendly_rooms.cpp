@@ -22,11 +22,11 @@ json::value Told(const Room& room) {
     room.Serialize(writer);
     return ParseJson(writer.text());
 }
-void TellAll(SocketCall& call, const Room& room, const char* event, const json::value& data) {
-    for (const Member& member : room.members) Tell(call, member.uid, event, data);
+void TellAll(const Line& line, const Room& room, const char* event, const json::value& data) {
+    for (const Member& member : room.members) Tell(line, member.uid, event, data);
 }
-void TellRoom(SocketCall& call, const Room& room, const std::string& newHostName = {}) {
-    TellAll(call, room, "friendlyMatchingRoomUpdated",
+void TellRoom(const Line& line, const Room& room, const std::string& newHostName = {}) {
+    TellAll(line, room, "friendlyMatchingRoomUpdated",
             {{"roomInfo", Told(room)}, {"newHostName", newHostName}});
 }
 void ShowRoom(SocketCall& call, const Room& room) {
@@ -36,7 +36,7 @@ void TellError(SocketCall& call, FriendlyMatchingError error, json::object info 
     call.peer.Emit("errorOnFriendlyMatching", {{"error", ToInt(error)}, {"info", std::move(info)}});
 }
 
-Room* RoomOf(SocketCall& call, std::uint64_t uid) { return FriendlyRoomOf(Rooms(call), uid); }
+Room* RoomOf(const Line& line, std::uint64_t uid) { return FriendlyRoomOf(Rooms(line), uid); }
 // The room that the message is about. A player who is no longer in it is told to leave it.
 Room& OwnRoom(SocketCall& call) {
     Room* const room = RoomOf(call, call.player.uid);
@@ -48,49 +48,31 @@ Room& OwnRoom(SocketCall& call) {
 // ---- Entering and leaving a room
 
 // Ends the choice of a map when the host changes: only the old host could have done so.
-void EndMapChoice(SocketCall& call, Room& room) {
+void EndMapChoice(const Line& line, Room& room) {
     if (std::exchange(room.isChangingMap, false))
-        TellAll(call, room, "friendlyMatchUpdate", {{"type", "CancelChangeMap"}, {"roomId", room.roomId}});
+        TellAll(line, room, "friendlyMatchUpdate", {{"type", "CancelChangeMap"}, {"roomId", room.roomId}});
 }
 // The first member who is still connected becomes the host when the old one has gone.
-const Member* FindHost(SocketCall& call, Room& room) {
+const Member* FindHost(const Line& line, Room& room) {
     const auto next = std::ranges::find_if(
         room.members, [](const Member& each) { return each.state != PlayerState::Disconnected; });
     if (next == room.members.end() || !room.Entrust(next->uid)) return nullptr;
-    EndMapChoice(call, room);
+    EndMapChoice(line, room);
     return &*next;
 }
 
-void TakeOut(SocketCall& call, std::uint64_t uid) {
-    Room* const room = RoomOf(call, uid);
+void TakeOut(const Line& line, std::uint64_t uid) {
+    Room* const room = RoomOf(line, uid);
     if (!room) return;
     std::erase_if(room->members, [=](const Member& each) { return each.uid == uid; });
-    Rooms(call).states[uid] = MultiplayUserState::Online;
-    if (!room->host() && FindHost(call, *room))
-        TellAll(call, *room, "friendlyMatchUpdate", {{"type", "Entrust"}, {"uid", room->host()->uid}});
+    if (MultiplayUserState& state = Rooms(line).states[uid]; state != MultiplayUserState::Offline)
+        state = MultiplayUserState::Online;
+    if (!room->host() && FindHost(line, *room))
+        TellAll(line, *room, "friendlyMatchUpdate", {{"type", "Entrust"}, {"uid", room->host()->uid}});
     if (room->host())
-        TellRoom(call, *room);
+        TellRoom(line, *room);
     else
-        Rooms(call).friendlyRooms.remove_if([=](const Room& each) { return &each == room; });
-}
-
-// Opens rooms again whose battle is over, and removes members who have stayed away.
-void Settle(SocketCall& call) {
-    constexpr int patience = 60;
-    MatchRooms& rooms = Rooms(call);
-    std::vector<std::uint64_t> lost;
-    for (Room& room : rooms.friendlyRooms) {
-        const bool isFighting = std::ranges::any_of(
-            rooms.matches, [&](const auto& match) { return match.key == room.matchKey && !match.isOver; });
-        if (isFighting) continue;
-        if (std::exchange(room.state, FriendlyMatchingRoomState::Lobby) == FriendlyMatchingRoomState::Battle)
-            TellAll(call, room, "friendlyBattleEnd", {{"roomInfo", Told(room)}});
-        for (const Member& member : room.members)
-            if (member.state == PlayerState::Disconnected &&
-                (call.world.Now() - rooms.lostAt[member.uid]).totalSeconds() > patience)
-                lost.push_back(member.uid);
-    }
-    for (const std::uint64_t uid : lost) TakeOut(call, uid);
+        Rooms(line).friendlyRooms.remove_if([=](const Room& each) { return &each == room; });
 }
 
 void Enter(SocketCall& call, Room& room) {
@@ -109,7 +91,7 @@ void Enter(SocketCall& call, Room& room) {
 void Create(SocketCall& call) {
     const int battleId = call.data.Get("battleId", 0);
     Require(PermanentDataUtil::GetCompetitionModeByBattleMapId(battleId), "no such competition");
-    Settle(call);
+    SettleFriendlyRooms(call);
     TakeOut(call, call.player.uid);
     std::list<Room>& rooms = Rooms(call).friendlyRooms;
     std::string code;
@@ -126,7 +108,7 @@ void Create(SocketCall& call) {
 
 void Join(SocketCall& call) {
     using enum FriendlyMatchingError;
-    Settle(call);
+    SettleFriendlyRooms(call);
     std::list<Room>& rooms = Rooms(call).friendlyRooms;
     const std::uint64_t uid = call.player.uid;
     const auto room = std::ranges::find(rooms, call.data.Get("roomId", ""), &Room::roomId);
@@ -151,7 +133,7 @@ void Leave(SocketCall& call) { TakeOut(call, call.player.uid); }
 
 // A member who asks for the room is connected, and may have come back from the battle.
 void ComeBack(SocketCall& call) {
-    Settle(call);
+    SettleFriendlyRooms(call);
     Room& room = OwnRoom(call);
     const PlayerState state = room.Find(call.player.uid)->state;
     const bool isBack = state == PlayerState::Disconnected ||
@@ -188,7 +170,7 @@ Slot PlaceFor(const Room& room) {
 }
 
 void Update(SocketCall& call) {
-    Settle(call);
+    SettleFriendlyRooms(call);
     Room& room = OwnRoom(call);
     const std::string type = call.data.Get("type", "");
     const auto uid = call.data.Get("uid", std::uint64_t{0});
@@ -248,7 +230,7 @@ void Update(SocketCall& call) {
 }
 
 void Start(SocketCall& call) {
-    Settle(call);
+    SettleFriendlyRooms(call);
     Room& room = OwnRoom(call);
     if (!room.Find(call.player.uid)->isHost) return TellError(call, FriendlyMatchingError::NotHost);
     if (!room.CanStartBattle() || room.state == FriendlyMatchingRoomState::Battle)
@@ -334,6 +316,24 @@ const Hears friends({{"createFriendlyMatchingRoom", Create},
                      {"disconnect", Disconnect, nullptr, nullptr, "register"}});
 
 }  // namespace
+
+void MatchServer::SettleFriendlyRooms(const Line& line) {
+    constexpr int patience = 60;
+    MatchRooms& rooms = Rooms(line);
+    std::vector<std::uint64_t> lost;
+    for (Room& room : rooms.friendlyRooms) {
+        const bool isFighting = std::ranges::any_of(
+            rooms.matches, [&](const auto& match) { return match.key == room.matchKey && !match.isOver; });
+        if (isFighting) continue;
+        if (std::exchange(room.state, FriendlyMatchingRoomState::Lobby) == FriendlyMatchingRoomState::Battle)
+            TellAll(line, room, "friendlyBattleEnd", {{"roomInfo", Told(room)}});
+        for (const Member& member : room.members)
+            if (member.state == PlayerState::Disconnected &&
+                (line.world.Now() - rooms.lostAt[member.uid]).totalSeconds() > patience)
+                lost.push_back(member.uid);
+    }
+    for (const std::uint64_t uid : lost) TakeOut(line, uid);
+}
 
 void MatchServer::TellFriendlyBattle(SocketCall& call) {
     Room* const room = RoomOf(call, call.player.uid);

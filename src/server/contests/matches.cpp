@@ -388,6 +388,7 @@ void MatchServer::Advance(const Line& line) {
     }
     TellWhoHasLeft(line);
     PutAway(line.world);
+    SettleFriendlyRooms(line);
     line.world.Commit();
 }
 void MatchServer::SayWhyNot(Call& call, void (*serve)(Call&)) {

@@ -158,6 +158,8 @@ bool AllowsWatch(World& world, std::uint64_t uid);  // others may watch the play
 MatchRooms::Match& Begin(SocketCall& call, int battleId, json::value fairRule, MatchRooms::Player first,
                          MatchRooms::Player second);
 json::value RecordOf(const MatchRooms::Match& match);
+// Opens friendly rooms again whose battle is over, and removes members who have stayed away.
+void SettleFriendlyRooms(const Line& line);
 void TellFriendlyBattle(SocketCall& call);  // to a player who comes back into one
 // Tells the player's client that there is no match, and who has left it.
 void TellNoMatch(const Line& line, std::uint64_t uid);
@@ -166,7 +168,8 @@ void TellState(const Line& line, std::uint64_t uid);  // with who watches, to al
 void EndWatches(const Line& line, std::uint64_t host, EnumData::MultiplayWatchEndReason reason);
 // Lets those watch the match who have waited for one of its players.
 void LetWatch(const Line& line, const MatchRooms::Match& match);
-// Ends matches whose players don't come, or don't decide. The game server calls this all the time.
+// Ends matches whose players don't come, or don't decide, and settles friendly rooms. The game server calls
+// this all the time.
 void Advance(const Line& line);
 void EndThoseWhoDontDecide(const Line& line);  // before a battle only
 void EndThoseWhoStayAway(const Line& line);    // before a battle only

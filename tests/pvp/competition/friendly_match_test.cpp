@@ -246,6 +246,14 @@ TEST(FriendlyMatch, IsJoinedByItsNumber) {
     app.Step(20);
     app.SavePicture("friendly_guest");
 
+    // Whoever waits sees others go who have lost the line for long, without doing anything.
+    changeRoom([](World&, MatchRooms::FriendlyRoom& room) { room.members.push_back({.uid = 3}); });
+    lobby.match.RequestFriendlyMatchingRoomInfo("123456");
+    ASSERT_TRUE(app.WaitUntil([&] { return lobby.room()->Find(3) != nullptr; }));
+    changeRoom(
+        [](World&, MatchRooms::FriendlyRoom& room) { room.ChangeState(3, PlayerState::Disconnected); });
+    EXPECT_TRUE(app.WaitUntil([&] { return !lobby.room()->Find(3); }));
+
     // Two others fight, and the player watches them.
     changeRoom([&](World& world, MatchRooms::FriendlyRoom& room) {
         room.MoveToPlayer(2, Slot::Player2);
