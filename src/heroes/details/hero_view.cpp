@@ -1,6 +1,8 @@
 #include "heroes/details/hero_view.h"
 
+#include "player/my_user_data.h"
 #include "player/units/user_unit.h"
+#include "player/user_info.h"
 
 void HeroView::ShowPanel(bool show, const UnitPointer& userUnit) {
     const bool isNew = show && (!object().IsActiveSelf() || m_userUnit != userUnit);
@@ -14,9 +16,17 @@ void HeroView::ShowPanel(bool show, const UnitPointer& userUnit) {
 
 void HeroView::Follow(UnitPointer userUnit) {
     if (m_userUnit == userUnit) return;
-    if (m_userUnit) m_userUnit->deserializeCallback.Remove({this, &HeroView::Invalidate});
+    const engine::Callback<void()> invalidate{this, &HeroView::Invalidate};
+    UserInfo* const info = MyUserData::hasInstance() ? &*Mine().info : nullptr;  // knows who can pay
+    if (m_userUnit) {
+        m_userUnit->deserializeCallback.Remove(invalidate);
+        if (info) info->deserializeCallback.Remove(invalidate);
+    }
     m_userUnit = std::move(userUnit);
-    if (m_userUnit) m_userUnit->deserializeCallback.Add({this, &HeroView::Invalidate});
+    if (m_userUnit) {
+        m_userUnit->deserializeCallback.Add(invalidate);
+        if (info) info->deserializeCallback.Add(invalidate);
+    }
 }
 
 void HeroView::OnLateUpdate() {
