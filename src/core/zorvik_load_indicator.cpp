@@ -49,6 +49,7 @@ void ZorvikLoadIndicator::LoadScene(std::string_view sceneName, bool autoDestroy
     m_autoDestroy = autoDestroy;
     m_showLoadingScene = showLoadingScene;
     OnceTransitionEnded.Clear();
+    for (RoutineHandle& routine : std::exchange(m_ofScene, {})) routine.Stop();
     if (BackButtonManager* const keys = BackButtonManager::instance()) keys->Clear();
     StartRoutine(ChangeScene(std::string(sceneName)));
 }
@@ -57,6 +58,12 @@ void ZorvikLoadIndicator::DestroyLoadingUI(Callback<void()> callback) {
     if (!m_isLoading || m_isRevealing) return callback();
     m_autoDestroy = true;
     OnceTransitionEnded.Add(std::move(callback));
+}
+
+void ZorvikLoadIndicator::StartInScene(Routine routine) {
+    if (!isSceneShown()) return;
+    std::erase_if(m_ofScene, [](const RoutineHandle& each) { return !each.IsRunning(); });
+    m_ofScene.push_back(StartRoutine(std::move(routine)));
 }
 
 Routine ZorvikLoadIndicator::ChangeScene(std::string target) {
@@ -173,7 +180,8 @@ Routine ZorvikLoadIndicator::Reveal() {
     Steps<SceneStep>::Run(SceneStep::collectTutorialMarks);
     if (m_loadingHierarchy) m_loadingHierarchy->Destroy();
     co_await NextFrame();
-    Application::instance().textures().ReleaseUnused();  // templates stay: the scene has loaded some ahead
+    Textures::Current().ReleaseUnused();  // templates stay: the scene has loaded some ahead
+    Textures::Current().ReleaseUnshown();
     PicturesAhead::Note(LoadedSceneCheckUtil::lastLoadedScene, ActiveSceneName);
     malloc_trim(0);  // loading takes far more memory than what stays
     PauseMemoryManager(false);

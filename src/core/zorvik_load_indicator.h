@@ -45,6 +45,9 @@ public:
     bool isSceneShown() const { return !m_isLoading || m_isRevealing; }  // also while it is still fading in
     // Calls back when the new scene begins to show, at once when it already does.
     void DestroyLoadingUI(engine::Callback<void()> callback = {});
+    // Runs a routine that ends when the player sets out for another scene. A search for an opponent is one:
+    // its answer would lead the player away from there.
+    void StartInScene(engine::Routine routine);
 
     engine::Event<> OnTransitionStart, OnTransitionEnded;
     engine::Event<> OnceTransitionEnded;  // of this one change only
@@ -72,7 +75,8 @@ private:
     bool m_autoDestroy = true;
     bool m_showLoadingScene = true;
     CustomLoadings m_customLoadings;
-    engine::Ref<engine::Object> m_loadingBlock;  // keeps fingers off while scenes change
+    std::vector<engine::RoutineHandle> m_ofScene;  // what StartInScene has started
+    engine::Ref<engine::Object> m_loadingBlock;    // keeps fingers off while scenes change
     engine::Ref<engine::Object> m_loadingHierarchy;
     engine::Ref<LoadingUI> m_screen;
     engine::Ref<engine::AudioSource> m_musicBefore;

@@ -64,16 +64,7 @@ namespace UserDataUtil {
 
 // ---- Opponents
 
-void RequestOpponentUserData(std::uint64_t opponentId, engine::Callback<void()> onLoaded,
-                             engine::Callback<void()> onFailed) {
-    HttpRequest::Send("/user/getOpponentData", {{"opponent_id", opponentId}}, [=](const Reply& reply) {
-        if (!reply.success())
-            onFailed();
-        else if (TakeOpponent(reply))
-            onLoaded();
-    });
-}
-engine::RoutineOf<bool> WaitForOpponentUserData(std::uint64_t opponentId) {
+engine::RoutineOf<bool> RequestOpponentUserData(std::uint64_t opponentId) {
     const Reply reply =
         co_await HttpRequest::SendAndWait("/user/getOpponentData", {{"opponent_id", opponentId}});
     co_return reply.success() && TakeOpponent(reply);

@@ -12,12 +12,9 @@ struct MatchPreset;
 
 namespace UserDataUtil {
 
-// Replaces the OpponentUserData with the server's answer. When the server has no such player, the world map
-// looks for another opponent and neither callback runs.
-void RequestOpponentUserData(std::uint64_t opponentId, engine::Callback<void()> onLoaded,
-                             engine::Callback<void()> onFailed = {});
-// False when there is no such opponent.
-engine::RoutineOf<bool> WaitForOpponentUserData(std::uint64_t opponentId);
+// Replaces the OpponentUserData with the server's answer. False when there is no such player: then the world
+// map looks for another opponent.
+engine::RoutineOf<bool> RequestOpponentUserData(std::uint64_t opponentId);
 // Fetch an opponent for a war: a player, or one whom the server plays. They return false when there is no
 // such opponent.
 engine::RoutineOf<bool> RequestOpponentUserDataWithBattleMode(std::uint64_t opponentId,

@@ -16,11 +16,11 @@ TEST(UserDataUtil, FetchesTheOpponent) {
     LoggedInPlayer player;
     std::vector<std::string> told;
     const auto request = [&] {
-        UserDataUtil::RequestOpponentUserData(
-            9, [&] { told.push_back("loaded"); }, [&] { told.push_back("failed"); });
-        bool isDone = false;  // requests are answered in their order
-        HttpRequest::Send("/next", {}, [&](const Reply&) { isDone = true; });
-        EXPECT_TRUE(player.app.StepUntil([&] { return isDone; }));
+        const auto wait = [](std::vector<std::string>& told) -> engine::Routine {
+            told.push_back(co_await UserDataUtil::RequestOpponentUserData(9) ? "loaded" : "failed");
+        };
+        const auto waiting = HttpRequest::instance().StartRoutine(wait(told));
+        EXPECT_TRUE(player.app.StepUntil([&] { return !waiting.IsRunning(); }));
     };
     player.replies["/user/getOpponentData"] =
         R"({"success":true,"packet":{"opponentData":{"user":{"user_id":9},"soldiers":{"upserted":[{"srl":1}]}}}})";
@@ -36,7 +36,7 @@ TEST(UserDataUtil, FetchesTheOpponent) {
         << "the last opponent stays until another has come";
     player.replies["/user/getOpponentData"] = R"({"success":false})";
     request();
-    EXPECT_THAT(told, ElementsAre("loaded", "loaded", "failed"));
+    EXPECT_THAT(told, ElementsAre("loaded", "loaded", "failed", "failed"));
 }
 
 TEST(UserDataUtil, KnowsWhoseUnitsASideHas) {

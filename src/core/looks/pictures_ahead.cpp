@@ -16,7 +16,6 @@ void PicturesAhead::Note(std::string_view from, std::string_view to) {
     std::string list;
     for (const std::string& path : engine::Textures::Current().LargePictures()) list += path + '\n';
     engine::Stored().SetText(KeyOf(from, to), list);
-    engine::Textures::Current().ReleaseUnshown();
 }
 
 void PicturesAhead::Load(std::string_view from, std::string_view to) {

@@ -84,7 +84,7 @@ engine::RoutineOf<bool> GuildSiegeWarFlowController::GotoShamBattle(int facility
     if (!war || !facility) co_return false;
     InitBattle(GuildManager::myGuildId(), memberId, slot, war->GetMemberSlot(memberId), facilityId);
     const bool isOwn = memberId == Mine().info->uid;
-    if (!isNpc && !isOwn && !co_await UserDataUtil::WaitForOpponentUserData(memberId)) co_return false;
+    if (!isNpc && !isOwn && !co_await UserDataUtil::RequestOpponentUserData(memberId)) co_return false;
     BattleDeck* const deck =
         BattleDeck::Begin({.mode = BattleMode::GuildSiegeWarSham, .battlemapID = facility->battleMapId});
     if (!deck) co_return false;

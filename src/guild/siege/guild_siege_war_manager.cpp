@@ -196,7 +196,7 @@ Answer GuildSiegeWarManager::StartBattle() {
     if (!CommonCallback(reply)) co_return false;
     GuildManager::OnGuildResponse(reply);  // the reply tells which heroes of the attack deck can still attack
     if (GuildMember::IsNpcId(defender)) co_return true;
-    co_return co_await UserDataUtil::WaitForOpponentUserData(defender);
+    co_return co_await UserDataUtil::RequestOpponentUserData(defender);
 }
 engine::RoutineOf<Reply> GuildSiegeWarManager::EndBattle(RequestArguments outcome) {
     RequestArguments arguments = AboutBattle();

@@ -3,6 +3,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
+#include "core/zorvik_load_indicator.h"
 #include "data/tables/battle_fields.h"
 #include "engine/application.h"
 #include "net/http_request.h"
@@ -12,7 +13,6 @@
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "world/areainfo/panel_area_info.h"
 #include "world/map/world_map_control_flow.h"
-#include "world/map/world_map_controller.h"
 #include "world/recon/recon_controller.h"
 
 COMPONENT(BattleFieldController)
@@ -34,18 +34,11 @@ bool BattleFieldController::ShowResponseError(const JsonObject& packet, engine::
 
 // ---- The queue
 
-// Whoever leaves the scene no longer looks for a ground: the search would lead away from another battle.
-static engine::Component& Scene() {
-    if (ReconController* const recon = ReconController::instance()) return *recon;
-    if (WorldMapController* const map = WorldMapController::instance()) return *map;
-    return BattleFieldController::instance();
-}
-
 void BattleFieldController::RequestAddWaitUser(SearchType type) {
     m_searchType = type;
     m_isWaiting = true;
     PanelAreaInfo::EnableReconBtn(false);
-    Scene().StartRoutine(TakePlace("/battleField/addWaitUser"));
+    ZorvikLoadIndicator::instance().StartInScene(TakePlace("/battleField/addWaitUser"));
 }
 
 engine::Routine BattleFieldController::TakePlace(const char* path) {
@@ -58,7 +51,7 @@ engine::Routine BattleFieldController::TakePlace(const char* path) {
     constexpr int first = 1;
     m_waitIndex = reply.packet().Get("waitUserIndex", first);
     if (m_waitIndex == first)
-        Scene().StartRoutine(SearchBattleField());
+        ZorvikLoadIndicator::instance().StartInScene(SearchBattleField());
     else
         ShowPopupWaitIndex();
 }
@@ -93,7 +86,7 @@ void BattleFieldController::OnUpdate() {
     const int seconds = static_cast<int>(Now() - m_askedTime);
     if (seconds >= ClientConst::BattleFieldCheckWaitUserDuration) {
         m_askedTime = Now();
-        Scene().StartRoutine(TakePlace("/battleField/checkWaitUser"));
+        ZorvikLoadIndicator::instance().StartInScene(TakePlace("/battleField/checkWaitUser"));
     } else if (std::exchange(m_shownSeconds, seconds) != seconds) {
         m_popupWaitUser->SetLabel2(WaitText());
     }
@@ -122,7 +115,9 @@ static void TellWhetherChanged(const Reply& reply) {
         PanelPopup1BtnConfirm::ShowPopup("실패", "격전지 정보가 변경되었습니다. 다시 시도해주세요.");
 }
 
-void BattleFieldController::RequestSearchBattleField() { Scene().StartRoutine(SearchBattleField()); }
+void BattleFieldController::RequestSearchBattleField() {
+    ZorvikLoadIndicator::instance().StartInScene(SearchBattleField());
+}
 
 engine::Routine BattleFieldController::SearchBattleField() {
     const bool isChange = LoadedSceneCheckUtil::isRecon();
@@ -138,7 +133,7 @@ engine::Routine BattleFieldController::SearchBattleField() {
     }
     const bool isFound = packet.Find("battleField") != nullptr;
     if (isChange && !isFound) {
-        Scene().StartRoutine(OfferWorldMap());
+        ZorvikLoadIndicator::instance().StartInScene(OfferWorldMap());
         co_return;
     }
     if (ShowResponseError(packet)) {
@@ -208,6 +203,8 @@ int BattleFieldController::GetRematchingWait() const {
 }
 
 // ---- The defence
+
+void BattleFieldController::ArrangeDefence() { ZorvikLoadIndicator::instance().StartInScene(LoadDefence()); }
 
 engine::Routine BattleFieldController::LoadDefence() {
     if (!co_await GetBattleFieldUnits()) co_return;

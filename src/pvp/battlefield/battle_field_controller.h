@@ -28,7 +28,7 @@ public:
     int GetRematchingWait() const;   // seconds until the player can look for another ground
 
     // Opens the defence of a field that the player holds, also in "Recon".
-    void ArrangeDefence() { StartRoutine(LoadDefence()); }
+    void ArrangeDefence();
     // Stores the defence; tells the player when the server refuses.
     engine::RoutineOf<bool> SetBattleFieldDefenseUnits();
 

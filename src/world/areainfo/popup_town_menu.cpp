@@ -3,6 +3,7 @@
 #include "battle/deck/battle_deck.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/number_util.h"
+#include "core/zorvik_load_indicator.h"
 #include "data/tables/texts.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
@@ -176,7 +177,7 @@ static engine::Routine PayForOtherOpponent() {
     if (co_await ReconController::PayForRematch())
         WorldMapControlFlow::instance().RenewOppenentUserReconTown();
 }
-void PopupTownMenu::ChangeOpponent() { WorldMapControlFlow::instance().StartRoutine(PayForOtherOpponent()); }
+void PopupTownMenu::ChangeOpponent() { ZorvikLoadIndicator::instance().StartInScene(PayForOtherOpponent()); }
 void PopupTownMenu::HarvestTownGoods() {
     if (WorldMapController* const map = WorldMapController::instance()) map->HarvestTownGoods();
 }

@@ -48,6 +48,10 @@ void WorldMapControlFlow::ChangeScene(std::string_view sceneName, bool autoDestr
 
 // ---- Other players' towns
 
+void WorldMapControlFlow::Search(engine::Routine search) {
+    ZorvikLoadIndicator::instance().StartInScene(std::move(search));
+}
+
 bool WorldMapControlFlow::CanStillFightToday() {
     if (Mine().CheckMultiBattleCount()) return true;
     Refuse({"공성전 전투는 1일 최대 {0}회 까지만 출진 가능합니다. (매일 자정 초기화)",
@@ -73,30 +77,30 @@ void WorldMapControlFlow::ReconTown(int townId) {
                                  "{0}을(를) 정찰하기 위해서는 근방의 지역을 점령해야 합니다.", 2);
     if (!town) return;
     const bool isMatched = town->owner() != 0 && !town->IsMatchingExpired();
-    StartRoutine(isMatched ? GetOpponent(town->id, town->owner())
-                           : FindOpponent(town->id, false, &WorldMapControlFlow::ReconTownCallback));
+    Search(isMatched ? GetOpponent(town->id, town->owner())
+                     : FindOpponent(town->id, false, &WorldMapControlFlow::ReconTownCallback));
 }
 
 void WorldMapControlFlow::AttackTown() {
     if (BeginSiege(controlTownId, "{0}을(를) 공격하기 위해서는 근방의 지역을 점령해야 합니다.", 2))
-        StartRoutine(FindOpponent(controlTownId, false, &WorldMapControlFlow::AttackTownCallback));
+        Search(FindOpponent(controlTownId, false, &WorldMapControlFlow::AttackTownCallback));
 }
 
 void WorldMapControlFlow::Reclaim(int townId, std::uint64_t attackerId) {
     if (BeginSiege(townId, "인접하지 않은 지역은 정찰할 수 없습니다. 인접한 도시를 먼저 점령해주세요.", 1))
-        StartRoutine(GetOpponent(townId, attackerId));
+        Search(GetOpponent(townId, attackerId));
 }
 
 void WorldMapControlFlow::ReconTownOnShamBattle(int townId) {
     const auto town = (*Mine().towns)[townId != 0 ? townId : controlTownId];
-    if (town && town->IsOwnCastle()) StartRoutine(FindShamOpponent(town->id));
+    if (town && town->IsOwnCastle()) Search(FindShamOpponent(town->id));
 }
 
 void WorldMapControlFlow::RenewOppenentUserReconTown() {
     const BattleMode mode = TheBattle().battleMode();
     if (mode == BattleMode::Siege && CanStillFightToday())
-        StartRoutine(FindOpponent(controlTownId, true, &WorldMapControlFlow::ReconTownCallback));
-    if (mode == BattleMode::Sham) StartRoutine(FindShamOpponent(controlTownId));
+        Search(FindOpponent(controlTownId, true, &WorldMapControlFlow::ReconTownCallback));
+    if (mode == BattleMode::Sham) Search(FindShamOpponent(controlTownId));
 }
 
 // The id of the town whose opponent the reply tells; 0 when the server has refused.
@@ -114,7 +118,7 @@ engine::Routine WorldMapControlFlow::FindOpponent(int townId, bool renew, Step n
     const Reply reply =
         co_await HttpRequest::SendAndWait("/strategy/findOpponent", {{"townId", townId}, {"renew", renew}});
     if (TakeMatchUp(reply) == 0) co_return;
-    if (const auto town = (*Mine().towns)[townId]) (this->*next)(*town);
+    if (const auto town = (*Mine().towns)[townId]) co_await (this->*next)(town);
 }
 
 engine::Routine WorldMapControlFlow::GetOpponent(int townId, std::uint64_t targetUserId) {
@@ -123,10 +127,7 @@ engine::Routine WorldMapControlFlow::GetOpponent(int townId, std::uint64_t targe
     if (TakeMatchUp(reply) == 0) co_return;
     const auto town = (*Mine().towns)[townId];
     if (!town) co_return;
-    if (town->isCastle())
-        ReconTownCallback(*town);
-    else
-        AttackTownCallback(*town);
+    co_await (town->isCastle() ? ReconTownCallback(town) : AttackTownCallback(town));
 }
 
 engine::Routine WorldMapControlFlow::FindShamOpponent(int townId) {
@@ -139,42 +140,38 @@ engine::Routine WorldMapControlFlow::FindShamOpponent(int townId) {
     matchUp.Read(reply.packet().Object("myData").Object("matchUp"));
     town->shamOpponentId = matchUp.opponentId;
     if (matchUp.townStatus == EnumData::townStatusType::fallen) OnRefreshTown.Raise();
-    OpenReconOf(*town, BattleMode::Sham, matchUp.opponentId);
+    co_await OpenReconOf(town, BattleMode::Sham, matchUp.opponentId);
 }
 
 static bool IsSomebodyElse(std::uint64_t uid) { return uid != 0 && uid != Mine().info->uid; }
 
-void WorldMapControlFlow::ReconTownCallback(const UserTown& town) {
-    if (IsSomebodyElse(town.owner())) OpenReconOf(town, BattleMode::Siege, town.owner());
+engine::Routine WorldMapControlFlow::ReconTownCallback(std::shared_ptr<UserTown> town) {
+    if (IsSomebodyElse(town->owner())) co_await OpenReconOf(town, BattleMode::Siege, town->owner());
 }
-// Without the opponent's data the player goes on with the town and the battle of before. Whoever has left for
-// the map meanwhile, or has chosen another town, stays there.
-void WorldMapControlFlow::OpenReconOf(const UserTown& town, BattleMode mode, std::uint64_t opponentId) {
-    const int formerTown = std::exchange(controlTownId, town.id);
-    const ComingBattle former = PrepareMap(mode, town.townInfo->battleMap);
-    const auto isWanted = [this, mode, townId = town.id] {
-        return controlTownId == townId && TheBattle().battleMode() == mode;
-    };
-    const auto enter = [isWanted] {
-        if (isWanted()) ChangeScene("Recon", false);
-    };
-    const auto giveUp = [this, isWanted, formerTown, former] {
-        if (!isWanted()) return;
+// Without the opponent's data the player goes on with the town and the battle of before.
+engine::Routine WorldMapControlFlow::OpenReconOf(std::shared_ptr<UserTown> town, BattleMode mode,
+                                                 std::uint64_t opponentId) {
+    const int formerTown = std::exchange(controlTownId, town->id);
+    const ComingBattle former = PrepareMap(mode, town->townInfo->battleMap);
+    const bool isFound = co_await UserDataUtil::RequestOpponentUserData(opponentId);
+    const bool isStillWanted = controlTownId == town->id && TheBattle().battleMode() == mode;
+    if (!isStillWanted) co_return;
+    if (isFound) {
+        ChangeScene("Recon", false);
+    } else {
         controlTownId = formerTown;
         TheBattle().Prepare(former);
-    };
-    UserDataUtil::RequestOpponentUserData(opponentId, {this, enter}, {this, giveUp});
+    }
 }
 
 // The deck opens on the world map, where towns without a castle are attacked.
-void WorldMapControlFlow::AttackTownCallback(const UserTown& town) {
-    if (!IsSomebodyElse(town.owner()) || !WorldMapController::instance()) return;
-    controlTownId = town.id;
-    UserDataUtil::RequestOpponentUserData(
-        town.owner(), {this, [battleMap = town.townInfo->battleMap] {
-                           if (BattleDeck::Begin({.mode = BattleMode::Siege, .battlemapID = battleMap}))
-                               WorldMapController::instance()->ShowBattleDeckUI(true, false);
-                       }});
+engine::Routine WorldMapControlFlow::AttackTownCallback(std::shared_ptr<UserTown> town) {
+    const engine::Ref map = WorldMapController::instance();
+    if (!IsSomebodyElse(town->owner()) || !map) co_return;
+    controlTownId = town->id;
+    if (!co_await UserDataUtil::RequestOpponentUserData(town->owner()) || !map) co_return;
+    if (BattleDeck::Begin({.mode = BattleMode::Siege, .battlemapID = town->townInfo->battleMap}))
+        map->ShowBattleDeckUI(true, false);
 }
 
 // ---- The player's own towns

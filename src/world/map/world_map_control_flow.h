@@ -61,14 +61,16 @@ public:
                                                        bool harvestSilver);
 
 private:
-    using Step = void (WorldMapControlFlow::*)(const UserTown& town);
+    using Step = engine::Routine (WorldMapControlFlow::*)(std::shared_ptr<UserTown> town);
+    static void Search(engine::Routine search);
     static std::shared_ptr<UserTown> BeginSiege(int townId, std::string_view refusal, float duration);
     engine::Routine FindOpponent(int townId, bool renew, Step next);
     engine::Routine GetOpponent(int townId, std::uint64_t targetUserId);
     engine::Routine FindShamOpponent(int townId);
-    void ReconTownCallback(const UserTown& town);
-    void AttackTownCallback(const UserTown& town);
-    void OpenReconOf(const UserTown& town, EnumData::BattleMode mode, std::uint64_t opponentId);
+    engine::Routine ReconTownCallback(std::shared_ptr<UserTown> town);
+    engine::Routine AttackTownCallback(std::shared_ptr<UserTown> town);
+    engine::Routine OpenReconOf(std::shared_ptr<UserTown> town, EnumData::BattleMode mode,
+                                std::uint64_t opponentId);
     int TakeMatchUp(const Reply& reply);
 };
 

@@ -187,8 +187,7 @@ TEST_F(UserTownsTest, OfOpponentsAreFoughtForWhileTheOpponentOwnsThem) {
     const int ownMayor = towns[1]->mayorUnitId;
     WorldMapControlFlow::instance().controlTownId = 1;
     battle.SetOpponentTown();
-    EXPECT_EQ(towns[1]->mayorUnitId, ownMayor)
-        << "whoever leaves a practice is told of its opponent on the map";
+    EXPECT_EQ(towns[1]->mayorUnitId, ownMayor) << "a practice there leaves it as it is";
 }
 
 TEST_F(UserTownsTest, AreMissedOnceTheyAreLost) {

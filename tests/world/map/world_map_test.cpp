@@ -132,6 +132,22 @@ TEST_F(WorldMapTest, FindsSomebodyToAttack) {
     EXPECT_EQ(SceneDataPipe::instance().battleMode(), EnumData::BattleMode::Siege);
 }
 
+TEST_F(WorldMapTest, LooksForNobodyOnceThePlayerHasLeft) {
+    Enter("lord");
+    const auto target = player.towns->First(
+        [&](const UserTown& town) { return !town.IsOwnTerritory() && player.towns->IsBorder(town.id); });
+    ASSERT_TRUE(target);
+    WorldMapControlFlow::instance().ReconTown(target->id);
+    WorldMapControlFlow::ChangeScene("ThousandBattle", false);
+    ASSERT_TRUE(app.WaitUntil([&] {
+        return app.activeScene() == "ThousandBattle" && !ZorvikLoadIndicator::instance().isLoading();
+    }));
+    app.Step(60);
+    EXPECT_EQ(app.activeScene(), "ThousandBattle");
+    EXPECT_EQ(WorldMapControlFlow::instance().controlTownId, 0);
+    EXPECT_TRUE(SceneDataPipe::instance().opponentData.is_null());
+}
+
 TEST_F(WorldMapTest, IsReadyEvenWhenItsRequestsFail) {
     for (const char* const path : {"/state/requestWorldmapInfo", "/instance/checkInstances"})
         app.server().Answer(path, [](const JsonObject&) { return json::value{{"success", false}}; });
