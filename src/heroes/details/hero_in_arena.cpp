@@ -21,10 +21,11 @@ public:
         Scene().defaultUnitCustomLevel = unitLevel;
     }
     ~AsInArena() {
-        // The popup can also close because the player has chosen another battle.
-        if (!SceneDataPipe::HasInstance() || !Scene().isArenaMode()) return;
-        Scene().SetBattleMode(m_mode);
-        Scene().defaultUnitCustomLevel = m_level;
+        if (!SceneDataPipe::HasInstance()) return;
+        if (Scene().isArenaMode()) {  // else the popup closes because the player has chosen another battle
+            Scene().SetBattleMode(m_mode);
+            Scene().defaultUnitCustomLevel = m_level;
+        }
         // The player's heroes take the arena's level when a reply tells of them meanwhile.
         if (!Scene().isUsingUnitCustomLevel() && MyUserData::hasInstance())
             for (const auto& unit : *Mine().units) unit->ResetCustomLevelMode();
