@@ -51,8 +51,8 @@ void BattleMapController::OnStarted() {
     StartRoutine(Begin());
 }
 
-// The sides that the computer plays bring neither research nor heroes from an earlier battle. The arena's
-// enemies stand ready before theirs.
+// The sides that the computer plays bring neither research nor heroes from an earlier battle. Only the
+// arena's enemies are made before the battle is loaded.
 static void ForgetComputersSides() {
     for (const NPCData* const side : {OwnAllyData::instance(), EnemyAllyData::instance(),
                                       TheBattle().isArenaMode() ? nullptr : EnemyData::instance()})
