@@ -283,29 +283,35 @@ void RestlessPlayer::MeetOpponent() {
     }
 }
 
+// Noted before it is done, so that Repeat can do it again.
+void RestlessPlayer::Note(const std::string& deed) {
+    m_lastDeeds.push_back(deed);
+    m_diary << deed << std::endl;
+}
+
 void RestlessPlayer::CutOffNext(int frames) {
     m_cutAfter = frames;
-    m_lastDeeds.push_back("cut " + std::to_string(frames));
-    m_diary << m_lastDeeds.back() << std::endl;
+    Note("cut " + std::to_string(frames));
+}
+void RestlessPlayer::HurryNext(const std::string& how) {
+    m_haste = how;
+    Note("haste " + how);
 }
 
 // The next requests don't reach the server, and after these some answers don't reach the client.
 void RestlessPlayer::LoseLine(int requests, int answers) {
-    m_lastDeeds.push_back("line " + std::to_string(requests) + ' ' + std::to_string(answers));
-    m_diary << m_lastDeeds.back() << std::endl;
+    Note("line " + std::to_string(requests) + ' ' + std::to_string(answers));
     m_app->server().LoseLine(m_uid, requests, answers);
 }
 
 // The player's guild does without the player, who hears of it by the next reply at best.
 void RestlessPlayer::BeExpelled() {
-    m_lastDeeds.push_back("expelled");
-    m_diary << m_lastDeeds.back() << std::endl;
+    Note("expelled");
     m_app->server().Visit([this](World& world) { LeaveGuildForGood(world, m_uid); });
 }
 
 void RestlessPlayer::StayAway(double days) {
-    m_lastDeeds.push_back("away " + std::to_string(days));
-    m_diary << m_lastDeeds.back() << std::endl;
+    Note("away " + std::to_string(days));
     m_now = m_now + TimeSpan::FromDays(days);
 }
 
@@ -316,8 +322,7 @@ void RestlessPlayer::Stay(int deeds) {
         if (Draw(200) == 0) {
             static constexpr double hours[] = {0.2, 1, 5, 24, 24 * 7};
             const double passed = hours[Draw(5)];
-            m_lastDeeds.push_back("hours " + std::to_string(passed));
-            m_diary << m_lastDeeds.back() << std::endl;
+            Note("hours " + std::to_string(passed));
             Pass(passed * 3600);
         }
         if (Draw(150 / unrest) == 0) CutOffNext(Draw(40));
@@ -329,6 +334,11 @@ void RestlessPlayer::Stay(int deeds) {
             sight = Look();
         }
         Inspect(sight);
+        if (meetsOthers && !sight.deeds.empty() && Draw(20 / unrest) == 0) {
+            const auto other = static_cast<std::size_t>(Draw(static_cast<int>(sight.deeds.size())));
+            const int way = Draw(3);
+            HurryNext(way == 0 ? "leave" : (way == 1 ? "both " : "next ") + sight.deeds[other].path);
+        }
         m_stay = sight.name == m_screen ? m_stay + 1 : 0;
         m_screen = sight.name;
         const bool isStuck = m_stay == patience * (IsInBattle() ? 4 : 1);
@@ -357,6 +367,8 @@ void RestlessPlayer::Repeat(const std::string& diary) {
             Pass(std::stod(path) * 3600);
         } else if (kind == "cut") {
             CutOffNext(std::stoi(path));
+        } else if (kind == "haste") {
+            HurryNext(path);
         } else if (kind == "line") {
             LoseLine(std::stoi(path), std::stoi(path.substr(path.find(' '))));
         } else if (kind == "expelled") {
@@ -525,30 +537,29 @@ RestlessPlayer::Deed RestlessPlayer::Choose(const Sight& sight) {
     return *best;
 }
 
-// Leaves, or taps something else, while the server is still being asked; or taps both at once.
-void RestlessPlayer::TapInHaste(Vec2 place) {
-    const std::vector<Deed> others = Look().deeds;
-    const Vec2 other = others.empty()
-                           ? place
-                           : others[static_cast<std::size_t>(Draw(static_cast<int>(others.size())))].place;
-    const int way = Draw(3);
-    const auto touch = [&](TouchPhase phase, std::initializer_list<Vec2> fingers) {
-        for (int finger = 0; const Vec2 each : fingers) m_app->input().PushTouch(finger++, phase, each);
-        m_app->Step();
+// Doesn't wait for what comes of a tap. The server answers in its own time meanwhile, so the same haste can
+// come out differently.
+void RestlessPlayer::TapInHaste(Vec2 place, const std::string& how) {
+    const std::vector<Deed> deeds = Look().deeds;
+    const auto found = std::ranges::find(deeds, how.substr(how.find(' ') + 1), &Deed::path);
+    const Vec2 other = found == deeds.end() ? place : found->place;
+    const auto touch = [&](std::initializer_list<Vec2> places) {
+        for (const TouchPhase phase : {TouchPhase::began, TouchPhase::ended}) {
+            for (int finger = 0; const Vec2 each : places) m_app->input().PushTouch(finger++, phase, each);
+            m_app->Step();
+        }
     };
     framesWait = false;
-    if (way == 0) {
-        touch(TouchPhase::began, {place, other});
-        touch(TouchPhase::ended, {place, other});
+    if (how.starts_with("both")) {
+        touch({place, other});
     } else {
         m_app->Tap(place);
-        if (way == 1) {
-            touch(TouchPhase::began, {other});
-            touch(TouchPhase::ended, {other});
-        } else {
+        if (how == "leave") {
             m_app->input().PushKey(Key::Escape, true);
             m_app->input().PushKey(Key::Escape, false);
             m_app->Step();
+        } else {
+            touch({other});
         }
     }
     framesWait = true;
@@ -577,9 +588,9 @@ void RestlessPlayer::Perform(Deed& deed) {
         m_app->input().PushTouch(0, TouchPhase::ended, deed.place + way);
         Step(1);
     } else {
-        if (meetsOthers && deed.kind == "tap" && Draw(20 / unrest) == 0) {
+        if (const auto how = std::exchange(m_haste, std::nullopt); how && deed.kind == "tap") {
             deed.mayBeVain = true;
-            return TapInHaste(deed.place);
+            return TapInHaste(deed.place, *how);
         }
         m_app->Tap(deed.place);
         if (deed.kind == "type" && TextInput::selected()) {
@@ -615,7 +626,7 @@ bool RestlessPlayer::Do(const Sight& sight, Deed deed) {
     const auto tail = m_lastDeeds.size() > 2 ? m_lastDeeds.end() - 2 : m_lastDeeds.begin();
     if (std::find(tail, m_lastDeeds.end(), deed.text()) == m_lastDeeds.end())
         m_lastDeeds.push_back(deed.text());
-    if (m_lastDeeds.size() > 12) m_lastDeeds.pop_front();
+    while (m_lastDeeds.size() > 12) m_lastDeeds.pop_front();
     m_diary << deed.text() << std::endl;
     if (deed.path.starts_with("Common_popup")) m_diary << "# " << QuestionAt(m_app->stage()) << std::endl;
 
@@ -743,8 +754,7 @@ std::map<std::string, std::string> RestlessPlayer::LookAround() {
 }
 
 void RestlessPlayer::CompareWithNewStart() {
-    m_diary << "compare" << std::endl;
-    m_lastDeeds.push_back("compare");
+    Note("compare");
     if (!GoHome()) return;
     LookAround();  // what changes with the first visit isn't meant
     const auto before = LookAround(), again = LookAround();

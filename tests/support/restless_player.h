@@ -37,6 +37,7 @@ public:
     // Whether the player also complains of texts and buttons that are too small, cut off or covered.
     bool isParticular = false;
     // Whether somebody else looks for a match while the player does: a client of its own, and in real time.
+    // Such players also lose the line, are expelled from their guild and tap in haste.
     bool meetsOthers = false;
     // How many times as often as others the player is cut off, starts anew, loses the line and the like.
     int unrest = 1;
@@ -87,7 +88,11 @@ private:
     bool IsFree() const;
     bool WaitUntilFree();
     bool Settle();
+    void Note(const std::string& deed);
     void CutOffNext(int frames);  // the client is killed so soon after the next deed
+    // The next tap is followed by "leave", or by "next PATH", or comes together with another one: "both
+    // PATH".
+    void HurryNext(const std::string& how);
     void LoseLine(int requests, int answers);
     void BeExpelled();
     // Whether the client shows the same as one that has just been started.
@@ -102,7 +107,7 @@ private:
     // False when the client has to be started anew.
     bool Do(const Sight& sight, Deed deed);
     void Perform(Deed& deed);
-    void TapInHaste(engine::Vec2 place);
+    void TapInHaste(engine::Vec2 place, const std::string& how);
 
     Picture See() const;
     std::vector<Answer> TakeRefusals();
@@ -122,6 +127,7 @@ private:
     std::uint64_t m_uid = 0;  // the player's account, once there is one
     json::object m_nation;    // all that the server knew of it when the client ended
     std::optional<int> m_cutAfter;
+    std::optional<std::string> m_haste;
 
     std::map<std::string, int> m_done;          // how often each deed was done, by path
     std::map<std::string, int> m_vain;          // how often nothing came of it
