@@ -60,7 +60,7 @@ constexpr std::pair<ShortCutType, const char*> scenes[] = {{SCENE_STAGE, "StageS
 void LoadScene(ShortCutType type) {
     if (type == SCENE_COMPETITION) {
         if (!LoadedSceneCheckUtil::isCompetitionScene())
-            WorldMapControlFlow::instance().StartRoutine(EnterCompetition());
+            ZorvikLoadIndicator::instance().StartInScene(EnterCompetition());
         return;
     }
     const auto scene = std::ranges::find(scenes, type, &std::pair<ShortCutType, const char*>::first);

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "core/zorvik_load_indicator.h"
 #include "guildwar/lobby/barracks.h"
 #include "guildwar/lobby/popup_guild_war_declare_war.h"
 #include "guildwar/lobby/popup_guild_war_ready.h"
@@ -10,7 +11,6 @@
 #include "player/contests/user_quick_battle_decks.h"
 #include "player/my_user_data.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
-#include "world/map/world_map_control_flow.h"
 
 namespace WorldMapMenu {
 
@@ -41,7 +41,7 @@ engine::Routine DeclareGuildWar() {
     }
     PanelPopup1BtnConfirm::ShowPopup(
         "알림", "장수가 편성되지 않은 군영이 있습니다.\n 장수를 편성해 주세요.",
-        {.onConfirm = [] { WorldMapControlFlow::instance().StartRoutine(PrepareGuildWar()); },
+        {.onConfirm = [] { ZorvikLoadIndicator::instance().StartInScene(PrepareGuildWar()); },
          .depthGrade = DepthManager::Grade::Urgent5th,
          .ignoreTappingOutside = true});
 }

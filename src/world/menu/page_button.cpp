@@ -11,6 +11,7 @@
 #include "core/enums/missions.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/texts/number_util.h"
+#include "core/zorvik_load_indicator.h"
 #include "data/kinds.h"
 #include "guild/guild_panel_main.h"
 #include "guild/siege/siege_scene.h"
@@ -107,17 +108,20 @@ void ShowLineages() {
     if (UnitTreeUI* const screen = UnitTreeUI::instance()) screen->ShowPanel();
 }
 template <engine::Routine (*run)()>
-void Start() {  // runs on the control flow, as the button is gone before the routine ends
-    WorldMapControlFlow::instance().StartRoutine(run());
+void Start() {  // the button is gone before the routine ends
+    ZorvikLoadIndicator::instance().StartInScene(run());
 }
 // The waiting sign is drawn before the screen opens, since large screens take a moment to build.
 template <void (*open)()>
-engine::Routine OpenWithSign() {
-    NetworkIndicator::On();
-    co_await engine::NextFrame();
-    co_await engine::NextFrame();
-    NetworkIndicator::Off();  // the sign stays visible until the next frame is drawn
-    open();
+void OpenWithSign() {
+    constexpr auto run = []() -> engine::Routine {
+        NetworkIndicator::On();
+        co_await engine::NextFrame();
+        co_await engine::NextFrame();
+        NetworkIndicator::Off();  // the sign stays visible until the next frame is drawn
+        open();
+    };
+    WorldMapControlFlow::instance().StartRoutine(run());
 }
 
 struct Feature {
@@ -157,9 +161,9 @@ constexpr Feature features[] = {
     {"GuildWarHelper", PopupGuildWarHelper::Show, nullptr, nullptr, HasGuildWars, noGuildWars},
 
     // Heroes, things and the nation
-    {"UnitManage", Start<OpenWithSign<ShowHeroes>>},
+    {"UnitManage", OpenWithSign<ShowHeroes>},
     {"HeroInfo", PanelHeroInfo::Show, LoadedSceneCheckUtil::isScenarioMap},
-    {"UnitTree", Start<OpenWithSign<ShowLineages>>, nullptr, Util::GetFreeUnlockUnitTreeCount},
+    {"UnitTree", OpenWithSign<ShowLineages>, nullptr, Util::GetFreeUnlockUnitTreeCount},
     {"Inventory", PanelInventory::Show, nullptr,
      [] { return static_cast<int>(Mine().items->GetAddedItemsOnInventory().size()); }},
     {"Treasure", PanelTreasureBook::ShowAsPopup},
