@@ -195,7 +195,7 @@ void HttpRequest::RetryOnPopup() {
         m_requestQueue.front()->status = Status::init;
 }
 
-// Sockets speak for the player, too, whose data goes next: one that connected again would do so for nobody.
+// A restart drops the player's data next. A socket that connected again after that would register nobody.
 static const bool clearsOnRestart = Steps<RestartStep>::Fill(RestartStep::clearRequests, [] {
     if (HttpRequest::HasInstance()) HttpRequest::instance().Clear();
     for (SocketIoClient* const socket : engine::Stage::Current().FindComponents<SocketIoClient>())

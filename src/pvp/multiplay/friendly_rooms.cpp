@@ -39,7 +39,7 @@ void MultiplayManager::TellRoom(const char* event, const std::string& roomId) {
     if (IsRegisteredOrAsks()) EmitSocketMessage(event, {{"roomId", roomId}, {"step", ToInt(m_step)}});
 }
 
-// Waits to join a room: the player may choose another one, or open one, before the line is back.
+// The latest Join. It is stopped when the player chooses another room, or opens one, before the line is back.
 static engine::RoutineHandle joining;
 
 void MultiplayManager::CreateFriendlyMatchingRoom(int battleId) {
@@ -55,7 +55,8 @@ void MultiplayManager::CreateFriendlyMatchingRoom(int battleId) {
                                                      {"tierGrade", Competition().tierGrade},
                                                      {"step", ToInt(m_step)}});
 }
-// Whoever joins waits for the room, or for an error: also when the line is lost.
+// Asks for the room once the line is there. The screen waits for the room or for an error, so a line that
+// stays lost is told as one.
 static engine::Routine Join(std::string roomId, bool byInvitation) {
     MultiplayManager& match = Match();
     const bool isRegistered = co_await match.WaitForRegistration();

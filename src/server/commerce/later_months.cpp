@@ -77,7 +77,9 @@ std::map<std::string, std::string> AddLaterMonths(
                 if (later(first).year() > lastYear) break;
                 row[begin] = later(first).ToString(calendar.pattern);
                 row[end] = (later(*DateTime::Parse(row[end]) + day) - day).ToString(calendar.pattern);
-                months.Add(std::move(row), 1);  // clients take the first feast of a day, and one never ends
+                // Later months stand before the others: clients take a day's first feast, and an old one
+                // never ends.
+                months.Add(std::move(row), 1);
                 for (Row gift : knownGifts)
                     if (gift.at(month) == model) {
                         gift[month] = std::to_string(months.lastId);

@@ -120,8 +120,8 @@ json::array JoinsOf(Call& call, Key guild, int battleWorldId, const std::vector<
     return joins;
 }
 
-// The guilds that fight for a town since somebody has come to the battle, its defender first. They remain the
-// same, whoever joins or leaves them; empty before.
+// The guilds that fight for a town, its defender first; none before the battle's first player has come. From
+// then on they stay the same, whoever joins or leaves a guild.
 std::vector<Key> BegunSides(World& world, int battleWorldId, int townId) {
     std::vector<Key> guilds;
     for (const auto& [srl, war] : world.common()["_runningWars"])
