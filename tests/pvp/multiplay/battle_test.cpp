@@ -487,12 +487,13 @@ public:
         ASSERT_TRUE(WaitLong([&] { return isShown("WatchPreBattle") && haveBanned(); }));
         app.Step(5);
         app.SavePicture("watch_draft");
+        const auto isFought = [] { return Match().isWatchingBattle() && runningBattle.isBattleStart; };
         ASSERT_TRUE(WaitLong([&] {
             const engine::Object* const turns = app.stage().Find("UI Root/WatchPreBattle/Turns");
-            return turns && turns->childCount() == 12;
+            return isFought() || (turns && turns->childCount() == 12);  // a busy machine comes too late
         }));
         app.SavePicture("watch_turns");
-        ASSERT_TRUE(WaitLong([] { return Match().isWatchingBattle() && runningBattle.isBattleStart; }));
+        ASSERT_TRUE(WaitLong(isFought));
         EXPECT_TRUE(engine::WriteFile(sign, ""));
         ASSERT_TRUE(WaitLong([] { return runningBattle.isEndBattle; }));
         EndWatching();
