@@ -85,6 +85,7 @@ void PanelInstanceLobby::OnStarted() {
 }
 void PanelInstanceLobby::OnDestroyed() {
     Mine().subScriptions->updateCallback.Remove({this, &PanelInstanceLobby::UpdateUI});
+    Mine().instanceExpedition->updateCallback.Remove({this, &PanelInstanceLobby::UpdateUI});
 }
 
 engine::Routine PanelInstanceLobby::Refresh() {
@@ -98,6 +99,7 @@ engine::Routine PanelInstanceLobby::Open() {
     if (m_place.Mode == EventType::None)  // otherwise a shortcut has chosen a page meanwhile
         Go(last.Mode == EventType::None ? InstancePages::First(EventType::Normal) : last);
     Mine().subScriptions->updateCallback.Add({this, &PanelInstanceLobby::UpdateUI});
+    Mine().instanceExpedition->updateCallback.Add({this, &PanelInstanceLobby::UpdateUI});
     CentralTimer::instance().AddTimer(1, {this, &PanelInstanceLobby::Tick});
     ZorvikLoadIndicator::instance().DestroyLoadingUI(
         {this, [] { TutorialUtil::RunTutorialCheckingScript(TutorialUtil::TutorialType::Instance); }});
