@@ -45,7 +45,7 @@ void Start(Call& call) {
     const DateTime now = call.world.Now();
     const int seconds = RoundToInt(1'000'000.f / static_cast<float>(power) * static_cast<float>(ids.size()));
     expedition["start_date"] = DateOf(now);
-    expedition["end_date"] = DateOf(now + TimeSpan::FromSeconds(seconds));
+    expedition["end_date"] = DateOf(now + call.world.Shorten(TimeSpan::FromSeconds(seconds)));
     expedition["instances"] = json::value_from(ids);
 }
 
