@@ -29,6 +29,7 @@
 #include "server/heroes/decks.h"
 #include "support/lord_at_home.h"
 #include "ui/navigation/go_to_scenario.h"
+#include "ui/network_indicator.h"
 #include "ui/ui_components.h"
 #include "world/map/world_map_control_flow.h"
 
@@ -95,6 +96,11 @@ struct InstancesTest : LordAtHome {
 
 private:
     static inline const Serves test{
+        {"/test/closeSilverMine",
+         [](Call& call) {
+             call.player["instances"].Change(std::uint64_t{silverMine})["active"] = 0;
+             call.player["_battle"].Change(1)["openSrl"] = 0;
+         }},
         {"/test/uniteProvinces",
          [](Call& call) {
              for (const State& state : Rows<State>())
@@ -257,6 +263,40 @@ TEST_F(InstancesTest, ABattleLeftInItsOpeningBeginsAnew) {
     EXPECT_EQ(runningBattle.currentTurn, 0);
 }
 
+// The answer to the battle's start was lost, so its save knows no serial, and the battle that goes on asks
+// again.
+TEST_F(InstancesTest, ABattleThatGoesOnIsForgottenOnlyWhenTheServerRefusesIt) {
+    EnterSilverMine();
+    Tap("Right/BottomBtn/BtnGoBattle");
+    March();
+    ASSERT_TRUE(SeesBattle());
+    battle.battleSrl = 0;
+    BattleRecorder::Manager::SaveStartBattle();
+    const std::string header = *app.files().Read("zvonhead"), history = *app.files().Read("zvonhist");
+    for (const bool isRefused : {false, true}) {
+        app.LoadScene("StageSelect");
+        app.Step(30);
+        ASSERT_TRUE(app.files().Write("zvonhead", header) && app.files().Write("zvonhist", history));
+        ASSERT_TRUE(BattleRecorder::Manager::ValidateSaveFile() &&
+                    BattleRecorder::Manager::LoadBattleSetting());
+        if (isRefused)
+            Ask("/test/closeSilverMine", {});
+        else
+            app.server().LoseLine(mine.info->uid, 1000, 0);
+        ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
+        if (isRefused) {
+            Answer("1btn/btn");
+        } else {
+            ASSERT_TRUE(app.WaitUntil(NetworkIndicator::activated));
+            app.Step(30);
+            HttpRequest::instance().Clear();  // as when the server ends the session
+            app.server().LoseLine(mine.info->uid, 0, 0);
+            app.Step(30);
+        }
+        EXPECT_EQ(app.files().Exists("zvonhead"), !isRefused);
+    }
+}
+
 TEST_F(InstancesTest, SealsClearAnInstanceWithoutABattle) {
     EnterSilverMine();
     const int exp = mine.info->exp();
@@ -394,6 +434,8 @@ TEST_F(InstancesTest, AnExpeditionClearsInstances) {
     app.SavePicture("instances_expedition_out");
     const auto state = [] { return MyUserData::instance().instanceExpedition->GetExpeditionStateType(); };
     EXPECT_EQ(state(), EnumData::ExpeditionStateType::Expedition);
+    const auto& go = app.Get("UI Root/PanelInstanceLobby/Right/BottomBtn/BtnGoBattle");
+    EXPECT_LT(go.Get<engine::Widget>()->color().r, 1) << "incidents are left to the heroes who are out";
     Press("Popup_InstanceExpedition/BtnConfirm");
     Answer("2btn/btn_yes");
     EXPECT_TRUE(app.WaitUntil([&] { return state() == EnumData::ExpeditionStateType::Enable; }));

@@ -169,16 +169,25 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
     }
 }
 
-// Tells why the server has refused the battle: the player can't fight one whose end it wouldn't take.
+// Tells why the server has refused the battle: the player can't fight one whose end it wouldn't take, and
+// isn't asked at the next login whether to go on with it.
 static void TellRefusal(const Reply& reply) {
+    using BattleRecorder::Manager::DeleteSaveFile;
     if (TheBattle().isWorldBossMode() && reply.errorType() == "instance is closed")
         PanelPopup1BtnConfirm::ShowPopup(
             "시련 만료", "시련이 만료되어 전장에 진입할 수 없습니다.\n전략 지도로 돌아갑니다.",
-            {.onConfirm = [] { ZorvikLoadIndicator::instance().LoadScene("WorldMap"); },
+            {.onConfirm =
+                 [] {
+                     DeleteSaveFile();
+                     ZorvikLoadIndicator::instance().LoadScene("WorldMap");
+                 },
              .depthGrade = DepthManager::Grade::Normal1st});
     else
         PanelPopup1BtnConfirm::ShowUrgentPopup(
-            "오류", "전투 초기화 과정에서 오류가 발생했습니다. 게임을 다시 시작합니다.", Util::Restart);
+            "오류", "전투 초기화 과정에서 오류가 발생했습니다. 게임을 다시 시작합니다.", [] {
+                DeleteSaveFile();
+                Util::Restart();
+            });
 }
 
 // ---- Twice the experience
@@ -229,11 +238,8 @@ engine::Routine SendStartBattleRequest() {
     const std::optional<Reply> answer = co_await Ask();
     if (!answer) co_return;
     const Reply& reply = *answer;
-    if (!reply.success()) {
-        if (TheBattle().isLoadedBattle) BattleRecorder::Manager::DeleteSaveFile();
-        TellRefusal(reply);
-        co_return;
-    }
+    if (reply.failed()) TellRefusal(reply);
+    if (!reply.success()) co_return;  // whoever is cut off from the server can go on after the next login
     if (mode == BattleMode::BattleField && BattleFieldController::ShowResponseError(reply.packet(), [] {
             ZorvikLoadIndicator::instance().LoadScene("WorldMap");
         }))
