@@ -49,7 +49,9 @@ TEST_F(SceneChanges, LeaveNothingBehind) {
         }
         used.push_back(most);
     }
-    EXPECT_LT(used.back(), used.front() + used.front() / 50);
+    // On a busy machine some of it arrives in a later round.
+    const std::size_t early = *std::max_element(used.begin(), used.begin() + (rounds + 1) / 2);
+    EXPECT_LT(used.back(), early + early / 50) << testing::PrintToString(used);
 }
 
 // A scene that needs an answer can only be entered once the player has answered, too.

@@ -482,7 +482,7 @@ RestlessPlayer::Deed RestlessPlayer::Choose(const Sight& sight) {
     // A battle is led by the player in one of three cases, else by the computer.
     const bool isHud = sight.name.find("BattleHud") != sight.name.npos && LoadedSceneCheckUtil::isBattleMap();
     if (!LoadedSceneCheckUtil::isBattleMap()) m_leadsItself = Draw(3) == 0;
-    if (isHud && Draw(8)) {
+    if (isHud && Draw(8 / unrest)) {
         if (m_leadsItself && BattlePlayer::IsTurn()) return {"fight"};
         const auto ai = std::ranges::find_if(
             sight.deeds, [](const Deed& deed) { return deed.path.ends_with("BtnAICancel"); });
