@@ -29,6 +29,7 @@ struct Screen : Component {
 }  // namespace
 
 TEST(Restart, ClearsTheHouseAndBeginsAnew) {
+    steps.clear();
     const StepStandIn texts(RestartStep::clearLocalisation,
                             [] { steps += Clerk::HasInstance() ? "texts " : "too late "; });
     LoggedInPlayer player;

@@ -154,6 +154,7 @@ const Serves counted{{"/test/count", [](Call& call) { call.reply["count"] = ++gi
 // The client asks again, at first by itself, whether its request or the answer got lost: nothing happens
 // twice.
 TEST_F(LordAtHome, DoesOnceWhatIsAskedOverABadLine) {
+    given = 0;
     std::vector<std::pair<int, int>> losses(100, {0, 1});
     losses.insert(losses.begin(), {{1, 0}, {4, 1}, {0, 3}});
     for (const auto& [requests, answers] : losses) {
