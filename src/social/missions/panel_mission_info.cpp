@@ -61,6 +61,10 @@ void PanelMissionInfo::ShowPanelImpl() {
     }
     UpdateUI();
 }
+// The battle may have been paused by the pause screen or a question, which can close before the panel does.
+void PanelMissionInfo::OnUpdate() {
+    if (TimeController::hasInstance() && !TimeController::instance().paused()) m_prevPauseState = false;
+}
 // Time runs on whatever has closed the panel, since closing popups resumes it.
 void PanelMissionInfo::OnDestroyed() {
     if (!LoadedSceneCheckUtil::isBattleMap() || !TimeController::hasInstance()) return;

@@ -481,8 +481,9 @@ TEST(BattleScene, AScriptLeadsTheStory) {
     scene.app.Step(10);
     scene.app.SavePicture("battle_story");
 
-    // A player who reads the missions again finds the battle paused or running as it was.
-    for (const bool wasPaused : {false, true}) {
+    // A player who reads the missions again finds the battle paused or running as it was, also when the pause
+    // has ended meanwhile.
+    for (const auto& [wasPaused, hasEnded] : {std::pair(false, false), {true, false}, {true, true}}) {
         TimeController& time = TimeController::instance();
         if (wasPaused) time.Pause();
         scene.app.Tap("BtnBattleInfo");
@@ -490,9 +491,11 @@ TEST(BattleScene, AScriptLeadsTheStory) {
         scene.app.Step(30);
         EXPECT_TRUE(time.paused());
         scene.app.SavePicture("battle_missions");
+        if (hasEnded) time.Resume();
+        scene.app.Step();
         scene.app.Tap("UI Root/MissionInfo/Win");
         EXPECT_FALSE(scene.app.stage().Find("UI Root/MissionInfo"));
-        EXPECT_EQ(time.paused(), wasPaused);
+        EXPECT_EQ(time.paused(), wasPaused && !hasEnded);
         time.Resume();
     }
 
