@@ -22,6 +22,7 @@
 #include "engine/web/web.h"
 #include "engine/widgets/ui_root.h"
 #include "net/server_setting.h"
+#include "net/server_time.h"
 #include "server/game_server.h"
 #include "support/inspection.h"
 #include "ui/construction.h"
@@ -55,6 +56,7 @@ TestApplication::TestApplication(std::vector<std::filesystem::path> contentFolde
     ::setenv("CLIENT_BEGINNING_STORED", "5000000", 0);  // tests pay whatever they try
     // Clears what an earlier application has left behind.
     ServerSetting::Reset();
+    ServerTime::Set(ServerTime::Now());  // goes on by this application's clock
     runningBattle = {};
     runningMatch = {};
     runningScript = {};

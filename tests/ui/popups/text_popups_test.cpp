@@ -4,7 +4,6 @@
 #include "core/back_button.h"
 #include "engine/objects/template.h"
 #include "engine/widgets/text_input.h"
-#include "net/server_time.h"
 #include "player/user_follow_users.h"
 #include "support/logged_in_player.h"
 #include "ui/construction.h"
@@ -58,7 +57,6 @@ TEST_F(TextPopups, ALineOfTextIsAskedFor) {
 }
 
 TEST_F(TextPopups, TimeForAnAnswerRunsOut) {
-    ServerTime::Set(ServerTime::Now());  // by this application's clock, whatever ran before
     Ask({.title = "거점 포기",
          .emptyText = "7341",
          .limitTimeSec = 60,
