@@ -61,14 +61,18 @@ void PanelMissionInfo::ShowPanelImpl() {
     }
     UpdateUI();
 }
-// The battle may have been paused by the pause screen or a question, which can close before the panel does.
-void PanelMissionInfo::OnUpdate() {
-    if (TimeController::hasInstance() && !TimeController::instance().paused()) m_prevPauseState = false;
+// Closing popups lets the battle go on. Whoever had paused it before still holds it, unless the pause screen
+// or the question has closed meanwhile. The tap that closes this panel can close the pause screen right after
+// it.
+void PanelMissionInfo::ClosePanel() {
+    const bool isHeld =
+        m_prevPauseState && TimeController::hasInstance() && TimeController::instance().paused();
+    ZorvikUIModalPopup::ClosePanel();
+    if (isHeld) TimeController::instance().Pause();
 }
-// Time runs on whatever has closed the panel, since closing popups resumes it.
 void PanelMissionInfo::OnDestroyed() {
-    if (!LoadedSceneCheckUtil::isBattleMap() || !TimeController::hasInstance()) return;
-    m_prevPauseState ? TimeController::instance().Pause() : TimeController::instance().Resume();
+    const bool isBattle = LoadedSceneCheckUtil::isBattleMap() && TimeController::hasInstance();
+    if (isBattle && !m_prevPauseState) TimeController::instance().Resume();
 }
 
 void PanelMissionInfo::UpdateUI() {

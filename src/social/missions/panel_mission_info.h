@@ -17,7 +17,7 @@ public:
     static constexpr const char* missionInfoAutoCloseKey = "MISSIONINFO_AUTO_CLOSE";
     static bool ClosesByItself();
 
-    void OnUpdate() override;
+    void ClosePanel() override;
     void OnDestroyed() override;
 
 private:

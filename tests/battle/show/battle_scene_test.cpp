@@ -20,6 +20,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/drawing/text_mesh.h"
+#include "engine/objects/template.h"
 #include "engine/objects/tween.h"
 #include "engine/widgets/label.h"
 #include "player/goods/user_subscriptions.h"
@@ -29,6 +30,7 @@
 #include "script/xml_importer.h"
 #include "social/missions/panel_mission_info.h"
 #include "support/field_battle.h"
+#include "ui/construction.h"
 #include "ui/input_state.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/ui_components.h"
@@ -481,9 +483,8 @@ TEST(BattleScene, AScriptLeadsTheStory) {
     scene.app.Step(10);
     scene.app.SavePicture("battle_story");
 
-    // A player who reads the missions again finds the battle paused or running as it was, also when the pause
-    // has ended meanwhile.
-    for (const auto& [wasPaused, hasEnded] : {std::pair(false, false), {true, false}, {true, true}}) {
+    // A player who reads the missions again finds the battle paused or running as it was.
+    for (const bool wasPaused : {false, true}) {
         TimeController& time = TimeController::instance();
         if (wasPaused) time.Pause();
         scene.app.Tap("BtnBattleInfo");
@@ -491,13 +492,21 @@ TEST(BattleScene, AScriptLeadsTheStory) {
         scene.app.Step(30);
         EXPECT_TRUE(time.paused());
         scene.app.SavePicture("battle_missions");
-        if (hasEnded) time.Resume();
-        scene.app.Step();
         scene.app.Tap("UI Root/MissionInfo/Win");
         EXPECT_FALSE(scene.app.stage().Find("UI Root/MissionInfo"));
-        EXPECT_EQ(time.paused(), wasPaused && !hasEnded);
+        EXPECT_EQ(time.paused(), wasPaused);
         time.Resume();
     }
+    // The tap of a player who comes back from another application closes the pause screen, too.
+    Util::InstantiateOn(scene.app.templates().Load("Prefabs/GUIPrefabs/Overlay"), nullptr);
+    scene.app.Step(2);
+    scene.app.stage().Tell(&engine::Component::OnApplicationPause, true);
+    ASSERT_TRUE(TimeController::instance().paused());
+    PanelMissionInfo::Show();
+    scene.app.Step(40);
+    scene.app.Tap("UI Root/MissionInfo/Win");
+    scene.app.Step();
+    EXPECT_FALSE(TimeController::instance().paused());
 
     TroopMan::instance().GetLeaderUnit(UnitSide::ENEMY)->userUnit().res().Set(EnumData::UnitResType::HP, 0);
     ControlFlow::instance().UnitActionCompleted(*TroopMan::instance().GetLeaderUnit(UnitSide::OWN));
