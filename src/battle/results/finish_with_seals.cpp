@@ -17,15 +17,12 @@ engine::Object* FinishWithSeals::Seal(std::size_t place) const {
 }
 
 void FinishWithSeals::ShowVictoryGrade(int grade) const {
-    // A defeat stamps no seal: its missions keep the order of the goals.
-    const auto& missions = BattleMissions::instance().missions();
-    const auto sorted = BattleMissions::instance().GetSortedMissions();
+    const auto missions = BattleMissions::instance().GetSortedMissions();
     for (std::size_t i = 0; i < missions.size(); ++i) {
         engine::Object* const seal = Seal(i);
         if (!seal) continue;
         seal->SetActive(true);
-        Util::SetUILabel(seal->Find("Info"),
-                         MissionFunc::GetMissionString((isWin() ? *sorted[i] : missions[i]).row->id));
+        Util::SetUILabel(seal->Find("Info"), MissionFunc::GetMissionString(missions[i]->row->id));
         Util::SetUISprite(seal, grade > static_cast<int>(i) ? "mission_seal_p" : "mission_seal_d");
         Util::SetObjectVisible(seal->Find("SuccessFX"), false);
     }

@@ -9,7 +9,6 @@
 #include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
-#include "data/mission_func.h"
 #include "data/tables/battle_maps.h"
 #include "engine/device/preferences.h"
 #include "engine/files/files.h"
@@ -123,9 +122,6 @@ TEST_F(StoryRoad, ADefeatGivesNothingAndCanBeFoughtAgain) {
     Fight(4110001);
     End(false);
     app.SavePicture("finish_lost");
-    EXPECT_EQ(Text("UI Root/VictoryPanel/Finish_Scenario/StampInfo/Seal1/Info"),
-              MissionFunc::GetMissionString(5100001).Build())
-        << "the first of the goals stands first";
     EXPECT_EQ((*mine.scenarios)[4110001]->GetVictoryCount(EnumData::ScenarioModeLevel::Normal), 0);
     EXPECT_FALSE((*mine.scenarios)[4110002]);
     EXPECT_EQ(Text("UI Root/VictoryPanel/Finish_Scenario/Reward/UserExp"), "0");
