@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "battle/popup_game_pause.h"
+#include "battle/time_controller.h"
 #include "core/battle/random_generater.h"
 #include "core/battle/running_match.h"
 #include "core/clock.h"
@@ -38,6 +39,7 @@
 #include "ui/popups/firm_question.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "ui/zorvik_ui_modal_popup.h"
 
 using namespace engine;
 using namespace sight;
@@ -120,6 +122,13 @@ std::string QuestionAt(const Stage& stage) {
 }
 
 bool IsInBattle() { return LoadedSceneCheckUtil::isBattleState(); }
+// Nothing that is seen pauses the battle, so no tap lets it go on.
+bool IsPausedByNobody(const Stage& stage) {
+    const auto* const pause = stage.FindComponent<PopupGamePause>();
+    return LoadedSceneCheckUtil::isBattleMap() && TimeController::hasInstance() &&
+           TimeController::instance().paused() && !(pause && pause->object().IsActive()) &&
+           !stage.FindComponent<ZorvikUIModalPopup>();
+}
 // The server has told of the player.
 bool HasPlayer() {
     return HttpRequest::instance().HasSession() && MyUserData::hasInstance() && Mine().info->deserialized;
@@ -641,6 +650,7 @@ bool RestlessPlayer::Do(const Sight& sight, Deed deed) {
     Perform(deed);
     const bool isFree = Settle();
     for (const LogLine& line : log.lines()) Complain(line.message, line.level >= LogLevel::error);
+    if (IsPausedByNobody(m_app->stage())) Complain("the battle stands still, and nothing is open");
     const Picture after = See();
 
     const auto isNew = [&](const Label* label) {
