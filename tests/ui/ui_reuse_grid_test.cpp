@@ -58,6 +58,7 @@ TEST(UIReuseGrid, ShowsALongListWithAFewRows) {
     EXPECT_EQ(textOf(199), "200. row 40000");
     EXPECT_EQ(pages, 1);
 
+    NameRow::marks = 0;
     grid->SendMessageFromCellList("Mark", 1);
     EXPECT_EQ(NameRow::marks, static_cast<int>(grid->cells().size()));
     grid->ChangeItem(std::vector<std::string>{"only one"});
