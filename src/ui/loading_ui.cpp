@@ -142,7 +142,8 @@ LoadingEntry GetLoadingEntry(std::string_view from, std::string_view to, BattleM
 }
 
 void Util::CheckLoadingUIPopup(engine::Object& popup) {
-    if (!LoadingUI::IsExistInstance()) return;
+    // The loading screen still exists while the scene is being shown, but nobody would lower the popup again.
+    if (!LoadingUI::IsExistInstance() || ZorvikLoadIndicator::instance().isSceneShown()) return;
     popup.SetLayerInTree(LoadingUI::layer());
     ZorvikLoadIndicator::instance().OnceTransitionEnded.Add({&popup, [&popup] {
                                                                  const engine::Object* const root =

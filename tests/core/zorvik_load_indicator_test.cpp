@@ -82,6 +82,19 @@ TEST_F(SceneChangeTest, HoldsTheLoadingScreenUntilTheSceneIsReady) {
     EXPECT_TRUE(app.StepUntil([&] { return IsDone(); }));
 }
 
+TEST_F(SceneChangeTest, PopupsAreSeenWheneverTheyCome) {
+    loader.LoadScene("Quiet", false);
+    app.StepUntil([&] { return app.activeScene() == "Quiet" && LoadingUI::instance()->IsFull(); });
+    Object& root = app.MakeUIRoot();
+    Object &early = *app.stage().Create("early", &root), &late = *app.stage().Create("late", &root);
+    Util::CheckLoadingUIPopup(early);
+    EXPECT_EQ(early.layer(), LoadingUI::layer());
+    loader.DestroyLoadingUI([&] { Util::CheckLoadingUIPopup(late); });
+    ASSERT_TRUE(app.StepUntil([&] { return IsDone(); }));
+    EXPECT_EQ(early.layer(), root.layer());
+    EXPECT_EQ(late.layer(), root.layer());
+}
+
 TEST_F(SceneChangeTest, WaitsForABattleThatIsTakenUpAgain) {
     SceneDataPipe::instance().SetBattleMode(EnumData::BattleMode::Competition_Annihilation);
     runningMatch.isContinuedBattle = true;
