@@ -101,16 +101,17 @@ void UseUIInputOnTutorial(bool use) {
 void UseUIInput(bool use) { engine::Pointers::Current().enabled = use; }
 
 void UseCameraInput(bool use) {
-    engine::Camera* const camera = engine::Camera::Main();
-    if (!camera) return;
     if (use) {
-        // Only cameras that were stopped here go on: others take no input by their own choice.
-        if (std::erase(stoppedCameras, camera) > 0) camera->takesInput = true;
-    } else if (camera->takesInput) {
-        camera->takesInput = false;
-        stoppedCameras.emplace_back(camera);
+        // Another camera may be the main one by now. Those that weren't stopped here take no input by their
+        // own choice.
+        for (const auto& stopped : std::exchange(stoppedCameras, {}))
+            if (stopped) stopped->takesInput = true;
+        return;
     }
-    std::erase_if(stoppedCameras, [](const auto& stopped) { return !stopped; });
+    engine::Camera* const camera = engine::Camera::Main();
+    if (!camera || !camera->takesInput) return;
+    camera->takesInput = false;
+    stoppedCameras.emplace_back(camera);
 }
 
 bool IsUsingMainCameraInput() {

@@ -5,6 +5,7 @@
 #include "core/battle/running_script.h"
 #include "core/game_input.h"
 #include "engine/device/pointers.h"
+#include "engine/drawing/camera.h"
 #include "support/test_application.h"
 
 using namespace Util;
@@ -37,6 +38,18 @@ TEST(InputState, OpensAgainWhenWhoeverHeldItIsGone) {
     effect->Destroy();
     app.Step(3);
     EXPECT_TRUE(app.pointers().enabled);
+}
+
+TEST(InputState, IsGivenBackToTheCameraThatWasTheMainOne) {
+    TestApplication app;
+    const auto* const first = app.stage().Create("first")->Add<engine::Camera>();
+    UseCameraInput(false);
+    EXPECT_FALSE(first->takesInput);
+    engine::Object* const next = app.stage().Create("next");
+    next->tag = "MainCamera";
+    next->Add<engine::Camera>();
+    UseCameraInput(true);
+    EXPECT_TRUE(first->takesInput);
 }
 
 TEST(InputState, TutorialsCanAllowWidgetsOnly) {
