@@ -209,9 +209,10 @@ void Graphics::Draw() {
 }
 
 void Graphics::Present() {
-    constexpr int inBackground = 4;
+    constexpr int inBackground = 4, withoutCard = 2;  // in refreshes of the screen
     const bool isResting = !isWatched && !(SDL_GetWindowFlags(shared.window) & SDL_WINDOW_INPUT_FOCUS);
-    const int refreshes = isResting ? inBackground : m_hasChanged ? m_vSyncCount : std::max(m_vSyncCount, 1);
+    const int least = !m_hasChanged ? 1 : shared.keepsPicture ? withoutCard : 0;
+    const int refreshes = isResting ? inBackground : std::max(m_vSyncCount, least);
     if (refreshes > 0 && !m_options.headless) {
         SDL_DisplayMode screen{};
         SDL_GetWindowDisplayMode(shared.window, &screen);
