@@ -304,7 +304,8 @@ void GuildPanelSiegeWarMatch::GoSiegeWarButton() {
     const GuildSiegeWarDefenceDeck* const deck = selectedDeck();
     if (!deck || deck->isFallen()) return Refuse("이미 함락되었습니다.");
     if (deck->isLocked() && deck->lockUser != Mine().info->uid) {
-        m_request = StartRoutine(AskForDefenders(m_facility->facilitySlot));  // the attack may be over
+        if (!m_request.IsRunning())  // the attack may be over
+            m_request = StartRoutine(AskForDefenders(m_facility->facilitySlot));
         return Refuse("다른 연합원이 현재 공격 중입니다.");
     }
     if (!m_request.IsRunning()) m_request = StartRoutine(PrepareAttack());
