@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/clock.h"
 #include "core/texts/localization.h"
 #include "engine/log.h"
 
@@ -23,7 +24,11 @@ class ErrorListener : public testing::EmptyTestEventListener {
 
 }  // namespace
 
+// Feasts, sales and bonuses hold on some days and hours only. So all tests play on the same day: in the
+// middle of a week and of a month, unless DAY="2026-12-31 23:50" names another.
 int main(int argc, char** argv) {
+    const char* const day = std::getenv("DAY");
+    BeginUtcAt(DateTime::Parse(day ? day : "2026-12-16 10:00").value());
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new ErrorListener);
     return RUN_ALL_TESTS();

@@ -106,12 +106,14 @@ std::optional<DateTime> DateTime::Make(int year, int month, int day, int hour, i
                         kind);
 }
 
-static std::atomic<std::int64_t> s_utcNow = 0;
+static std::atomic<std::int64_t> s_utcNow = 0, s_ahead = 0;
 void SetUtcNow(DateTime now) { s_utcNow = now.ticks(); }
+void BeginUtcAt(DateTime now) { s_ahead += (now - DateTime::UtcNow()).ticks(); }
 DateTime DateTime::UtcNow() {
     if (const std::int64_t ticks = s_utcNow) return DateTime(ticks, DateTimeKind::Utc);
     const auto now = std::chrono::system_clock::now().time_since_epoch();
-    return UnixEpoch + TimeSpan(std::chrono::duration_cast<std::chrono::nanoseconds>(now).count() / 100);
+    return UnixEpoch +
+           TimeSpan(std::chrono::duration_cast<std::chrono::nanoseconds>(now).count() / 100 + s_ahead);
 }
 DateTime DateTime::Now() { return UtcNow().ToLocalTime(); }
 

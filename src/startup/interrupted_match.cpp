@@ -212,7 +212,9 @@ RoutineOf<bool> InterruptedMatch::Offer() {
     if (!isConnected) co_return true;
     if (*isConnected) {
         const MultiplayBattleResult result = continuableBattleResult;
-        if (result == MultiplayBattleResult::Win || result == MultiplayBattleResult::Lose) {
+        if (result == MultiplayBattleResult::NoGame) {
+            co_await Close(false);  // tells that the match is void
+        } else if (result == MultiplayBattleResult::Win || result == MultiplayBattleResult::Lose) {
             co_await TellResult(result == MultiplayBattleResult::Win);
         } else {
             const auto goesOn = co_await Ask(

@@ -88,8 +88,8 @@ TEST_F(WorldBossTest, WakesByOfferingsAndRemembersWhatItSuffers) {
         app.SavePicture("worldboss_rules");
         ASSERT_TRUE(Tap("UI Root/CompetitionBattleInfo/Tabs/Btn_Rule"));
         app.SavePicture("worldboss_rules_table");
-        EXPECT_EQ(app.Get("UI Root/CompetitionBattleInfo/Rule/Scroll View/Grid").childCount(), 1)
-            << "no turns of the competition";
+        EXPECT_EQ(app.Get("UI Root/CompetitionBattleInfo/Rule/Scroll View/Grid").childCount(), 2)
+            << "the cost and no steps back, but no turns of the competition";
         ASSERT_TRUE(Tap("UI Root/CompetitionBattleInfo/Close"));
     }
 

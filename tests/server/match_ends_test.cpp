@@ -33,6 +33,7 @@ struct Side {
     bool isWatchOver = false;
     bool isForgotten = false;  // the server knows of no match of the player
     int clocks = 0;            // how often the player has heard how much time is left of a turn
+    int others = -1;           // the state of another player, as the server told it last
 
     void Say(std::string_view event, RequestArguments data = {}) {
         data.emplace_back("battleKey", matchKey);
@@ -42,6 +43,8 @@ struct Side {
 
 struct MatchEnds : LordAtHome {
     MatchEnds() {
+        // Victories bring the same all day long.
+        app.server().Visit([](World& world) { world.events.as_object()["hotTimes"] = json::array(); });
         a.uid = mine.info->uid;
         Ask("/competition/getCompetitionInfo", {{"registerNewSeason", true}});
         for (Side* const side : {&b, &viewer})
@@ -72,8 +75,10 @@ struct MatchEnds : LordAtHome {
         });
         on("opponentRetreat",
            [&side](const JsonObject& data) { side.loser = data.Get("retreat", std::uint64_t{0}); });
-        on("multiplayRoomStateChanged",
-           [&side](const JsonObject& data) { side.isAlone = data.Get("hasLeft", false); });
+        on("multiplayRoomStateChanged", [&side](const JsonObject& data) {
+            side.isAlone = data.Get("hasLeft", false);
+            side.others = data.Get("state", -1);
+        });
         on("watchMultiplay", [&side](const JsonObject& data) {
             side.watchedKey = data.Get("battleKey", "");
             if (data.Get("state", EnumData::MultiplayUserState::Battle) ==
@@ -305,29 +310,49 @@ TEST_F(MatchEnds, APlayerLearnsThatTheOtherWontComeBack) {
     EXPECT_TRUE(app.WaitUntil([this] { return a.isAlone; }));
     Connect(b);
     EXPECT_TRUE(app.WaitUntil([this] { return !a.isAlone; }));
-}
-
-// Nobody is asked whether to go on with a battle that he has won.
-TEST_F(MatchEnds, APlayerWhoLogsInHearsOfHisVictory) {
-    Meet();
-    GoTo(Step::Battle);
-    Ask("/competition/start", {{"competitionId", competition}});
-    CutOff(b);
-    a.Say("endBattle", {{"win", true}});
+    // Who is there can't say that he isn't, which would end the match at the other's cost.
+    constexpr auto offline = EnumData::MultiplayUserState::Offline;
+    b.Say("setState", {{"state", ToInt(offline)}});
+    Hear(b);
     Hear(a);
-    const Reply reply = Ask("/user/login", {{"authID", std::string("20007")}});
-    EXPECT_EQ(reply.packet().Get("continuableCompetitionKey", ""), a.matchKey);
-    EXPECT_EQ(reply.packet().Get("continuableBattleResult", None), Win);
+    EXPECT_NE(a.others, ToInt(offline));
 }
 
-// What an opponent has given up before the first order was no fight.
+// Nobody is asked whether to go on with a battle that he has won, or that counts for nobody.
+TEST_F(MatchEnds, APlayerWhoLogsInHearsHowHisMatchHasEnded) {
+    for (const auto result : {Win, NoGame}) {
+        Meet();
+        GoTo(Step::Battle);
+        Ask("/competition/start", {{"competitionId", competition}});
+        CutOff(b);
+        if (result == Win) {
+            a.Say("endBattle", {{"win", true}});
+            Hear(a);
+        } else {
+            CutOff(a);
+            Pass(3800);
+            EXPECT_TRUE(app.WaitUntil([&] { return ResultOf(a) == result; }));
+        }
+        const Reply reply = Ask("/user/login", {{"authID", std::string("20007")}});
+        EXPECT_EQ(reply.packet().Get("continuableCompetitionKey", ""), a.matchKey);
+        EXPECT_EQ(reply.packet().Get("continuableBattleResult", None), result);
+        Pass(40);
+        EXPECT_TRUE(app.WaitUntil([&] { return ResultOf(a) == result; }));
+    }
+}
+
+// What an opponent has given up before the first order was no fight, and a second one that he soon gives up
+// on the same day brings nothing more.
 TEST_F(MatchEnds, OnlyAFightBringsPoints) {
     const auto countVictories = [this] {
         int victories = 0;
         app.server().Visit([&](World& world) { victories = VictoriesOf(world.Of(a.uid)); });
         return victories;
     };
-    for (const bool isFought : {false, true}) {
+    struct {
+        bool isFought, counts;
+    } constexpr cases[] = {{false, false}, {true, true}, {true, false}};
+    for (const auto& [isFought, counts] : cases) {
         const int before = countVictories();
         Meet();
         GoTo(Step::Battle);
@@ -339,9 +364,9 @@ TEST_F(MatchEnds, OnlyAFightBringsPoints) {
         const Reply reply =
             Ask("/competition/end", {{"battlemap_id", competition}, {"isWin", false}, {"opponentId", b.uid}});
         EXPECT_TRUE(reply.packet().Get("isWin", false));
-        EXPECT_EQ(reply.packet().Get("basePoint", -1), isFought ? 20 : 0);
-        EXPECT_EQ(reply.packet().Get("rewardTimeBoxId", 0) != 0, isFought);
-        EXPECT_EQ(countVictories() - before, isFought ? 1 : 0);
+        EXPECT_EQ(reply.packet().Get("basePoint", -1), counts ? 20 : 0);
+        EXPECT_EQ(reply.packet().Get("rewardTimeBoxId", 0) != 0, counts);
+        EXPECT_EQ(countVictories() - before, counts ? 1 : 0);
         Pass(1);
     }
 }
@@ -378,9 +403,12 @@ TEST_F(MatchEnds, EachMatchCountsWhetherItIsReportedOrNot) {
 // A loser who had three heroes left when both clients last agreed doesn't admit the last blows, and fights on
 // alone. Only a player who saw the same until then can still win.
 TEST_F(MatchEnds, AVictoryOutlastsWhatTheLoserSays) {
-    enum class Tells { nothing, somethingElse, theSame };
-    for (const auto& [tells, expected] :
-         {std::pair(Tells::nothing, Win), {Tells::somethingElse, NoGame}, {Tells::theSame, Lose}}) {
+    enum class Tells { nothing, somethingElse, theSame, anotherTurn, thatHeWasAway };
+    for (const auto& [tells, expected] : {std::pair(Tells::nothing, Win),
+                                          {Tells::somethingElse, NoGame},
+                                          {Tells::theSame, Lose},
+                                          {Tells::anotherTurn, Win},
+                                          {Tells::thatHeWasAway, NoGame}}) {
         SCOPED_TRACE(static_cast<int>(tells));
         Meet();
         GoTo(Step::Battle);
@@ -406,9 +434,17 @@ TEST_F(MatchEnds, AVictoryOutlastsWhatTheLoserSays) {
             report(a, i, 5, 3);
             if (i < 2) report(b, i, 3, 5);
         }
+        if (tells == Tells::thatHeWasAway) {
+            CutOff(b);
+            Connect(b);
+            b.Say("continueBattle");
+            Hear(b);
+        }
+        TellTurn(a, 3, a);
         a.Say("endBattle", {{"win", true}});
         Hear(a);
-        for (int i = 2; i < 4 && tells != Tells::nothing; ++i)
+        if (tells == Tells::anotherTurn) TellTurn(b, 3, b);
+        for (int i = 2; i < 4 && (tells == Tells::somethingElse || tells == Tells::theSame); ++i)
             report(b, i, 3, tells == Tells::theSame ? 5 : 1);
         for (int i = 0; i < 6; ++i) {
             Pass(20);
@@ -469,6 +505,41 @@ TEST_F(MatchEnds, NobodyTakesTheOthersTurn) {
     EXPECT_TRUE(Order(b, b, 1, ControlType::CompleteAction));
 }
 
+// Not by letting the own turn run out, nor by a gap in the other's line.
+TEST_F(MatchEnds, NobodyLeavesTheOtherBehind) {
+    constexpr int later = 8;
+    for (const bool isCutOff : {false, true}) {
+        Meet();
+        GoTo(Step::Battle);
+        for (Side* const side : {&a, &b}) TellTurn(*side, 0, b);
+        if (isCutOff) {
+            EXPECT_TRUE(Order(b, b, 0, ControlType::CompleteAction));
+            CutOff(a);
+        } else {
+            Pass(72);
+        }
+        for (const int turn : {1, later}) {
+            TellTurn(b, turn, b);
+            EXPECT_FALSE(Order(b, b, turn, ControlType::CompleteAction));
+        }
+        if (!isCutOff) EXPECT_TRUE(Order(a, b, 0, ControlType::SkipTurn));
+        Pass(1);
+        b.Say("retreat");
+        Hear(b);
+    }
+}
+
+TEST_F(MatchEnds, WhoeverFightsWatchesNobody) {
+    for (Side* const side : {&a, &viewer}) Connect(*side);
+    a.Say("requestWatch", {{"hostUid", viewer.uid}});
+    EXPECT_TRUE(app.WaitUntil([this] { return a.watchedKey != "none"; }));
+    Meet();
+    GoTo(Step::Battle);
+    a.Say("requestMissedControl");
+    Hear(a);
+    EXPECT_FALSE(a.isWatchOver);
+}
+
 // A viewer waits for the next match while the player reads the result, and doesn't stay in a battle that is
 // over.
 TEST_F(MatchEnds, ViewersLearnThatABattleIsOver) {
@@ -491,6 +562,8 @@ TEST_F(MatchEnds, ViewersLearnThatABattleIsOver) {
     Hear(a);
     viewer.Say("requestWatch", {{"hostUid", a.uid}});
     EXPECT_TRUE(app.WaitUntil([this] { return viewer.watchedKey == "waits"; }));
+    Hear(viewer);
+    EXPECT_EQ(viewer.others, ToInt(EnumData::MultiplayUserState::Online));
     viewer.Say("leaveWatch");
     Hear(viewer);
     viewer.isWatchOver = false;
@@ -499,11 +572,19 @@ TEST_F(MatchEnds, ViewersLearnThatABattleIsOver) {
 }
 
 // Whoever stands worse gains nothing by telling something else than the other, and can do it only once a day.
+// Nor does it help to have told nothing from the beginning.
 TEST_F(MatchEnds, DifferencesEndAMatchWithoutAVictor) {
-    for (const bool isSecond : {false, true}) {
+    struct {
+        bool isKnown, isSecond;
+    } constexpr cases[] = {{true, false}, {true, true}, {false, true}};
+    for (const auto& [isKnown, isSecond] : cases) {
         Meet();
         GoTo(Step::Battle);
-        SeeMatch([this](World&, MatchRooms::Match& match) {
+        SeeMatch([&, isKnown = isKnown](World&, MatchRooms::Match& match) {
+            if (!isKnown) {
+                MatchServer::PlayerOf(match, a.uid).toldIn = 3;
+                return;
+            }
             match.standing = {2, 2};
             match.standing[match.players[0].uid == a.uid ? 0 : 1] = 5;
         });
@@ -517,6 +598,6 @@ TEST_F(MatchEnds, DifferencesEndAMatchWithoutAVictor) {
         EXPECT_EQ(ResultOf(b), NoGame);
         EXPECT_FALSE(IsBarred(a));
         EXPECT_EQ(IsBarred(b), isSecond);
-        Pass(1);
+        Pass(300);
     }
 }

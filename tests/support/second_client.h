@@ -20,6 +20,7 @@ class SecondClient {
 public:
     SecondClient(TestApplication& app, const std::string& test) : m_app(app) {
         ::setenv(serverKey, app.server().url().c_str(), 1);
+        ::setenv("DAY", DateTime::UtcNow().ToString().c_str(), 1);  // both have the same clock
         for (const char* const share : {"GTEST_TOTAL_SHARDS", "GTEST_SHARD_INDEX", "GTEST_SHARD_STATUS_FILE"})
             ::unsetenv(share);  // the other client has but one test
         std::string program = "/proc/self/exe", filter = "--gtest_filter=" + test;

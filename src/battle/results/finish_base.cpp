@@ -145,8 +145,7 @@ engine::Routine FinishBase::ShowResultFail(Reply reply) {
         PanelPopup1BtnConfirm::ShowPopup("알림", seasonOverText(),
                                          {.onConfirm = {this, &FinishBase::GoToWorldMap}});
     else
-        PanelPopup1BtnConfirm::ShowPopup("비정상처리",
-                                         "결과처리에 문제가 발생했습니다.\n월드맵으로 이동합니다.",
+        PanelPopup1BtnConfirm::ShowPopup("비정상처리", failureText(),
                                          {.onConfirm = {this, &FinishBase::GoToWorldMap}});
 }
 

@@ -44,9 +44,12 @@ protected:
     static std::string PrepareBattleResult(bool win, bool setInjury, bool cancelProtect);
     // The server hasn't taken the report: the player hears why, and goes on from the map or from the login.
     engine::Routine ShowResultFail(Reply reply);
-    // The player reads this text when the season was over before the battle.
+    // What the player reads when the season was over before the battle, and when the report has failed.
     virtual const char* seasonOverText() const {
         return "시즌이 종료되어 전투 결과가 반영되지 않았습니다.\n월드맵으로 이동합니다.";
+    }
+    virtual const char* failureText() const {
+        return "결과처리에 문제가 발생했습니다.\n월드맵으로 이동합니다.";
     }
     static void CloseBattle();  // the server has taken the report: nothing is left to go on with
     // Closes the battle and answers the player's experience. `show` takes over what the reply tells; when

@@ -342,14 +342,12 @@ static void RemoveLast(std::vector<T>& all, const T& one) {
     if (last != all.rend()) all.erase(std::next(last).base());
 }
 void CommonMissionsDistribution::ApplyUnitDefeatInfo(const DefeatedUnit& unit) {
-    if (MissionCounter::IsCounting()) instance().m_defeatUnits.push_back(unit);
+    instance().m_defeatUnits.push_back(unit);
 }
 void CommonMissionsDistribution::RevertUnitDefeatInfo(const DefeatedUnit& unit) {
     RemoveLast(instance().m_defeatUnits, unit);
 }
-void CommonMissionsDistribution::ApplyDeed(const BattleDeed& deed) {
-    if (MissionCounter::IsCounting()) instance().m_deeds.push_back(deed);
-}
+void CommonMissionsDistribution::ApplyDeed(const BattleDeed& deed) { instance().m_deeds.push_back(deed); }
 void CommonMissionsDistribution::RevertDeed(const BattleDeed& deed) { RemoveLast(instance().m_deeds, deed); }
 void CommonMissionsDistribution::ClearDefeatUnits() {
     instance().m_defeatUnits.clear();

@@ -122,6 +122,7 @@ void FairRuleManager::OverrideFairRule(BattleMode battleMode, FairRule rule) {
 }
 
 void FairRuleManager::SetFairRulesByTier(BattleMode battleMode, const JsonObject& reply) {
+    ClearOverriden(battleMode);  // the rule of a match that is over
     if (!reply.Find("gameModeRule")) {
         m_toldRules.erase(battleMode);
         return;
@@ -139,7 +140,6 @@ void FairRuleManager::SetFairRulesByTier(BattleMode battleMode, const JsonObject
                                    {lists[0], lists[1], lists[2], lists[3], lists[4]},
                                    i < texts.size() ? texts[i] : ""));
         m_toldRules[battleMode] = std::move(rules);
-        ClearOverriden(battleMode);
     });
 }
 

@@ -14,7 +14,10 @@ public:
 private:
     void GoToWorldMap() override { GoToCompetitionWar(); }
     const char* seasonOverText() const override {
-        return "경쟁전이 종료되어 전투 결과가 반영되지 않았습니다.\n월드맵으로 이동합니다.";
+        return "경쟁전이 종료되어 전투 결과가 반영되지 않았습니다.\n경쟁전 로비로 이동합니다.";
+    }
+    const char* failureText() const override {
+        return "결과처리에 문제가 발생했습니다.\n경쟁전 로비로 이동합니다.";
     }
     void GoToCompetitionWar();
     void OnBtnUserInfo();

@@ -132,6 +132,8 @@ void PanelCompetitionLobby::ShowPanel() {
     Match().OnInvitedFriendlyMatchCallback.Add({this, &PanelCompetitionLobby::OnInvitedFriendlyMatch});
     Match().OnDodgePaneltyChanged.Remove({this, &PanelCompetitionLobby::UpdateDodgePaneltyTime});
     Match().OnDodgePaneltyChanged.Add({this, &PanelCompetitionLobby::UpdateDodgePaneltyTime});
+    Match().OnWatchFinishedCallback.Remove({this, &PanelCompetitionLobby::OnWatchFinished});
+    Match().OnWatchFinishedCallback.Add({this, &PanelCompetitionLobby::OnWatchFinished});
     Match().OnAllowWatchChanged.Remove({this, &PanelCompetitionLobby::UpdateWatchInfo});
     Match().OnAllowWatchChanged.Add({this, &PanelCompetitionLobby::UpdateWatchInfo});
 }
@@ -154,7 +156,6 @@ engine::Routine PanelCompetitionLobby::GetCompetitionInfos() {
     UpdateUI();
     ShowWeekPopups();
     if (Match().isConnected() && Match().registered()) {
-        if (!IsWatching()) Match().SetState(MultiplayManager::UserState::Online);
         OnUserRegistered();
     } else {
         Match().OnUserRegisteredCallback.Add({this, &PanelCompetitionLobby::OnUserRegistered});
@@ -192,6 +193,7 @@ engine::Routine PanelCompetitionLobby::PrepareDeck() {
 void PanelCompetitionLobby::OnUserRegistered() {
     Match().OnUserRegisteredCallback.Remove({this, &PanelCompetitionLobby::OnUserRegistered});
     ZorvikLoadIndicator::instance().DestroyLoadingUI();
+    if (!IsWatching()) Match().SetState(MultiplayManager::UserState::Online);
     Match().UpdateTierPoint(Competition().point, Competition().tierGrade);
     UpdateWatchInfo();
 }
@@ -277,7 +279,7 @@ void PanelCompetitionLobby::UpdateRemainingTime() {
     Util::SetUILabel(object().Find("Time"),
                      isOver ? std::string("경쟁전 정산중") : Util::GetRemainingTime(left));
     UpdateHotTime();
-    if (!isOver || std::exchange(m_toldEnd, true)) return;
+    if (!isOver || Match().isBusy() || std::exchange(m_toldEnd, true)) return;
     PanelPopup1BtnConfirm::ShowPopup("알림", "새로운 경쟁전이 시작되었습니다.\n전략 지도로 돌아갑니다.",
                                      {.onConfirm = {this, &PanelCompetitionLobby::GotoWorldMap}});
 }
@@ -333,7 +335,7 @@ void PanelCompetitionLobby::ToggleSetWatch() {
 // ---- Entering a match
 
 void PanelCompetitionLobby::StartMatchmaking() {
-    if (m_request.IsRunning() || m_infos.IsRunning()) return;
+    if (m_entry.IsRunning() || m_infos.IsRunning()) return;
     if (!CanBeRanked()) {
         PanelPopup1BtnConfirm::ShowPopup("등급전 진행 불가", "Rank 90 달성 시 등급전 진행 가능합니다.");
     } else if (Match().isOnDodgePanelty()) {
@@ -348,7 +350,7 @@ void PanelCompetitionLobby::StartMatchmaking() {
     } else if (!Competition().CanEnterBattle()) {
         PanelPopup1BtnConfirm::ShowPopup("정산 시간", "현재 정산 중입니다.");
     } else {
-        m_request = StartRoutine(GetMatchInfo());
+        m_entry = StartRoutine(GetMatchInfo());
     }
 }
 engine::Routine PanelCompetitionLobby::GetMatchInfo() {
@@ -402,7 +404,7 @@ void PanelCompetitionLobby::GotoEditFormation() {
 // ---- Friendly matches
 
 void PanelCompetitionLobby::ShowFriendlyMatchmakingPopup() {
-    if (!m_request.IsRunning() && !m_infos.IsRunning()) m_request = StartRoutine(ChooseFriendlyRoom());
+    if (!m_entry.IsRunning() && !m_infos.IsRunning()) m_entry = StartRoutine(ChooseFriendlyRoom());
 }
 engine::Routine PanelCompetitionLobby::ChooseFriendlyRoom() {
     if (!co_await CanMatch()) co_return;
@@ -439,7 +441,7 @@ void PanelCompetitionLobby::OnLeaveFriendlyMatching() {
 
 void PanelCompetitionLobby::OnInvitedFriendlyMatch(const std::string& nationName, const std::string& roomId) {
     // Match is active even while the player is arranging a deck and the lobby is hidden
-    Match().StartRoutine(AnswerInvitation(nationName, roomId));
+    m_invitation = Match().StartRoutine(AnswerInvitation(nationName, roomId));
 }
 engine::Routine PanelCompetitionLobby::AnswerInvitation(std::string nationName, std::string roomId) {
     auto* const popup = PanelPopup2Buttons::CreateInstance();
@@ -451,15 +453,12 @@ engine::Routine PanelCompetitionLobby::AnswerInvitation(std::string nationName, 
     if (UIComponents::instance().IsActiveSelf("Chat"))  // the invitation lies above it
         popup->DepthGrade = UIComponents::instance().Item("Chat")->Get<ZorvikUIModalPopup>()->DepthGrade;
     popup->ShowPanel();
-    Competition().BeginFriendlyMatch();
     const bool accepts = co_await WaitForYes(popup);
     if (Match().IsStepGTE(Multiplay::Step::Match))  // a match has begun meanwhile
         co_return Match().DenyInvitedFriendlyMatch(
             Match().invitingFriendlyMatchUid, EnumData::MultiplayInviteUnableReason::UnableStatus, roomId);
-    if (!accepts) {
-        Match().DenyInvitedFriendlyMatch(roomId);
-        co_return Competition().SetCancelFriendlyMatch();
-    }
+    if (!accepts) co_return Match().DenyInvitedFriendlyMatch(roomId);
+    Competition().BeginFriendlyMatch();
     Match().OnFriendlyMatchingRoomUpdatedCallback.Add(
         {this, &PanelCompetitionLobby::OnJoinedFriendlyMatchingRoom});
     Match().OnErrorOnFriendlyMatchingCallback.Add({this, &PanelCompetitionLobby::OnErrorOnFriendlyMatching});
@@ -497,6 +496,7 @@ void PanelCompetitionLobby::EndVisit() {
     Match().OnUserRegisteredCallback.Remove({this, &PanelCompetitionLobby::OnUserRegistered});
     MatchVoices::Leave();
     if (Match().isConnected()) Match().WillDisconnect();
+    Match().Disconnect();
     Competition().friendlyMatchingRoom = nullptr;
     Match().InitMode(MultiplayManager::Mode::Normal, false);
     Match().InitBattleStep();

@@ -20,6 +20,8 @@ public:
     void GotoEditFormation();        // opens the deck of a match, even if the season is over
     void OnMatchCanceled();          // the match was cancelled before its battle
     void OnLeaveFriendlyMatching();  // the player has left the room of a friendly match
+    // The player is on the way into a match, or is asked for one.
+    bool isEntering() const { return m_entry.IsRunning() || m_invitation.IsRunning(); }
 
     void EndVisit();  // called on every way out of the scene, except into a match's battle
 
@@ -44,6 +46,7 @@ private:
     void ShowFriendlyMatchmakingPopup();
     engine::Routine ChooseFriendlyRoom();
     bool ReopenFriendlyRoom();
+    void OnWatchFinished() { ReopenFriendlyRoom(); }
     void OnInvitedFriendlyMatch(const std::string& nationName, const std::string& roomId);
     engine::Routine AnswerInvitation(std::string nationName, std::string roomId);
     void OnJoinedFriendlyMatchingRoom(std::shared_ptr<FriendlyMatchingRoom> room);
@@ -62,7 +65,7 @@ private:
     void OnClickLordInfo();
     void OnClickHotTimeInfo();
 
-    engine::RoutineHandle m_infos, m_request;
+    engine::RoutineHandle m_infos, m_request, m_entry, m_invitation;
     bool m_toldEnd = false;
 };
 

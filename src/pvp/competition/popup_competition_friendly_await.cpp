@@ -106,6 +106,7 @@ void PopupCompetitionFriendlyAwait::ShowPanelImpl() {
     Match().OnErrorOnFriendlyMatchingCallback.Add({this, &PopupCompetitionFriendlyAwait::OnError});
     Match().OnFriendlyMatchingCallback.Add({this, &PopupCompetitionFriendlyAwait::OnMessage});
     Match().OnMatchedCallback.Add({this, &PopupCompetitionFriendlyAwait::OnMatched});
+    Match().OnWatchMultiplayCallback.Add({this, &PopupCompetitionFriendlyAwait::CloseForMatch});
     UpdateUI();
 }
 
@@ -297,6 +298,10 @@ void PopupCompetitionFriendlyAwait::OnRoomUpdated(Room room) {
     if (!RoomInfo()->isChangingMap) PopupCompetitionFriendlyBattleMapSelect::Close();
     if (const UIFriendlyBattleSetting* const settings = setting()) settings->ApplyFairRule();
     UpdateUI();
+    // Two members fight already: the others see it.
+    const Member* const host = RoomInfo()->GetWatchHost(MyUid());
+    if (RoomInfo()->state == EnumData::FriendlyMatchingRoomState::Battle && me() && !me()->isPlayer() && host)
+        Match().RequestWatch(host->uid);
 }
 void PopupCompetitionFriendlyAwait::OnError(EnumData::FriendlyMatchingError error, const JsonObject& data) {
     if (data.Object("info").Get("needToLeave", false))
@@ -304,11 +309,14 @@ void PopupCompetitionFriendlyAwait::OnError(EnumData::FriendlyMatchingError erro
     else
         CompetitionManager::ShowErrorPopupOnFriendlyMatching(error, data);
 }
-void PopupCompetitionFriendlyAwait::OnMatched() {
+void PopupCompetitionFriendlyAwait::CloseForMatch() {
     ClosePanel();
     DepthManager::instance().PopAllNormalPopups();
     if (EventScenario::hasInstance()) EventScenario::instance().StopHelp();
     CloseDeck();
+}
+void PopupCompetitionFriendlyAwait::OnMatched() {
+    CloseForMatch();
     PopupMatchMaking::ShowMatched();
 }
 

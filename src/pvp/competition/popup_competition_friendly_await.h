@@ -61,6 +61,7 @@ private:
     void OnRoomCreated(Room room);
     void OnRoomUpdated(Room room);
     void OnError(EnumData::FriendlyMatchingError error, const JsonObject& data);
+    void CloseForMatch();
     void OnMatched();
     void OnMessage(const JsonObject& message);
     void OnJoin(const JsonObject&) { UpdateUI(); }

@@ -3,9 +3,11 @@
 #include "core/battle/running_battle.h"
 #include "core/client_const.h"
 #include "core/loaded_scene_check_util.h"
+#include "engine/application.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
 #include "pvp/competition/friendly_matching_room.h"
+#include "pvp/competition/panel_competition_lobby.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/competition_battle.h"
 #include "pvp/multiplay/multiplay_manager.h"
@@ -55,18 +57,25 @@ void MultiplayManager::CreateFriendlyMatchingRoom(int battleId) {
                                                      {"tierGrade", Competition().tierGrade},
                                                      {"step", ToInt(m_step)}});
 }
-// Asks for the room once the line is there. The screen waits for the room or for an error, so a line that
-// stays lost is told as one.
+// Asks for the room once the line is there, and again when it was lost. The screen waits for the room or for
+// an error, either of which stops this routine, so a line that stays silent is told as one.
 static engine::Routine Join(std::string roomId, bool byInvitation) {
+    constexpr double patience = 15;
     MultiplayManager& match = Match();
-    const bool isRegistered = co_await match.WaitForRegistration();
-    if (!match.isFriendly()) co_return;  // the player has given it up meanwhile
-    if (isRegistered)
+    const engine::Time& time = engine::Application::instance().time();
+    for (bool isSilent = false; !isSilent && co_await match.WaitForRegistration();) {
+        if (!match.isFriendly()) co_return;  // the player has given it up meanwhile
         match.EmitSocketMessage(
             "joinFriendlyMatchingRoom",
             {{"roomId", roomId}, {"byInvitation", byInvitation}, {"step", ToInt(match.step())}});
-    else
-        match.OnErrorOnFriendlyMatchingCallback.Raise(FriendlyMatchingError::AlreadyJoin, JsonObject());
+        const double end = time.sinceStart + patience;
+        co_await engine::Until([&] { return !match.registered() || time.sinceStart > end; });
+        isSilent = match.registered();
+    }
+    if (!match.isFriendly()) co_return;
+    match.EmitSocketMessage("leaveFriendlyMatchingRoom", {{"roomId", roomId}, {"step", ToInt(match.step())}});
+    leftRoom = roomId;
+    match.OnErrorOnFriendlyMatchingCallback.Raise(FriendlyMatchingError::AlreadyJoin, JsonObject());
 }
 void MultiplayManager::JoinFriendlyMatchingRoom(const std::string& roomId, bool byInvitation) {
     joining.Stop();
@@ -102,6 +111,7 @@ void MultiplayManager::OnFriendlyMatchingRoomCreated(const JsonObject& data) {
 }
 void MultiplayManager::OnFriendlyMatchingRoomUpdated(const JsonObject& data) {
     if (HasLeft(data)) return;
+    joining.Stop();
     if (const std::string host = data.Get("newHostName", ""); !host.empty())
         PanelPopupCenterText::Show(
             {"방장의 연결이 끊겼습니다. {0} 국가가 방장이 되었습니다.", text::AsWritten(host)}, 2);
@@ -114,6 +124,7 @@ void MultiplayManager::OnFriendlyMatchingRoomUpdated(const JsonObject& data) {
     OnFriendlyMatchingRoomUpdatedCallback.Raise(room);
 }
 void MultiplayManager::OnErrorOnFriendlyMatching(const JsonObject& data) {
+    joining.Stop();
     if (!LoadedSceneCheckUtil::isBattleMap()) InitBattleStep();
     OnErrorOnFriendlyMatchingCallback.Raise(data.Get("error", FriendlyMatchingError::None), data);
 }
@@ -129,10 +140,12 @@ void MultiplayManager::OnMatchedOnFriendlyBattle(const JsonObject& data) {
     const JsonObject told = data.Object("roomInfo");
     const Room room = Competition().friendlyMatchingRoom;
     const std::uint64_t mine = Mine().info->uid;
-    if (!room || !m_isFriendly || !LoadedSceneCheckUtil::isCompetitionScene()) {
+    if (!room || !m_isFriendly) {
         if (told.Find("roomId")) LeaveFriendlyMatchingRoom(told.Get("roomId", ""));
         return;
     }
+    // Who still sees the end of the last battle watches this one as soon as the room is open again.
+    if (!LoadedSceneCheckUtil::isCompetitionScene()) return room->Read(told);
     if (!room->Find(mine) || !room->player1() || !room->player2())
         return LeaveFriendlyMatchingRoom(room->roomId);
     room->Read(told);
@@ -167,9 +180,11 @@ void MultiplayManager::OnFriendlyBattleEnd(const JsonObject& data) {
     if (isWatchingBattle() && LoadedSceneCheckUtil::isBattleMap()) StartRoutine(LeaveWatchedEnd());
     const Room room = Competition().friendlyMatchingRoom;
     const JsonObject told = data.Object("roomInfo");
-    if (room && room->roomId == told.Get("roomId", "") &&
-        room->state == EnumData::FriendlyMatchingRoomState::Battle)
-        room->Read(told);
+    if (!room || room->roomId != told.Get("roomId", "") ||
+        room->state != EnumData::FriendlyMatchingRoomState::Battle)
+        return;
+    room->Read(told);
+    if (LoadedSceneCheckUtil::isCompetitionScene()) RequestFriendlyMatchingRoomInfo(room->roomId);
 }
 
 // ---- Inviting
@@ -219,7 +234,8 @@ void MultiplayManager::OnInviteFailed(const JsonObject& data) {
     } catch (const JsonError&) {  // a reason that only newer clients know
     }
     if (reason == Reason::None) return;
-    if (reason == Reason::Denied) m_otherDeniedInvitingInfo.StoreDeniedInfo(invitingFriendlyMatchUid);
+    if (reason == Reason::Denied)
+        m_otherDeniedInvitingInfo.StoreDeniedInfo(data.Get("userId", invitingFriendlyMatchUid));
     if (reason != Reason::Cancel)
         PanelPopupCenterText::Show(reason == Reason::Denied       ? "초대를 거절하였습니다."
                                    : reason == Reason::RoomIsFull ? "대기실 인원이 최대치 입니다."
@@ -235,8 +251,10 @@ void MultiplayManager::OnInviteFailed(const JsonObject& data) {
 void MultiplayManager::OnInvitedFriendlyMatch(const JsonObject& data) {
     const auto inviter = data.Get("userId", std::uint64_t{0});
     const std::string roomId = data.Get("roomId", "");
-    const Reason obstacle = m_mode != Mode::Normal ? Reason::UnableStatus
-                            : m_isFriendly         ? Reason::DeniedByFriendlyMatch
+    const PanelCompetitionLobby* const lobby = PanelCompetitionLobby::instance();
+    const bool isEntering = lobby && lobby->isEntering();
+    const Reason obstacle = m_mode != Mode::Normal || isEntering ? Reason::UnableStatus
+                            : m_isFriendly                       ? Reason::DeniedByFriendlyMatch
                             : !m_myDeniedInvitingInfo.CheckDeniedInvitingTime(inviter) ? Reason::AlreadyDenied
                             : !LoadedSceneCheckUtil::isCompetitionScene()              ? Reason::NotLobby
                             : m_step != Step::None                                     ? Reason::UnableStatus

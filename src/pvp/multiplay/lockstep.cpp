@@ -56,7 +56,8 @@ void MultiplayManager::OnControl(const JsonObject& data) {
 void MultiplayManager::OnMissedControls(const JsonObject& data) {
     didEmitControl = false;
     if (!IsRecordThere()) return;
-    if (!isContinuedBattle()) CheckMultiplayState();  // other messages may have been missed, too
+    if (!isContinuedBattle() && !runningBattle.isEndBattle)
+        CheckMultiplayState();  // other messages may have been missed, too
     BattlePlayManager::instance().AddMissedControls(data.Array("controls"));
 }
 void MultiplayManager::OnControlIgnored(const JsonObject& data) {

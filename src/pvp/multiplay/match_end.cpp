@@ -117,6 +117,7 @@ void MultiplayManager::EndByResult(Result result, bool ofOpponent) {
         return;
     }
     if (runningBattle.isEndBattle) {
+        if (isMyActiveBattle()) return;  // the player knows
         PanelPopup1BtnConfirm::ShowPopup("알림", "전투 결과가 이미 처리 되었습니다.",
                                          {.onConfirm = {this, &MultiplayManager::GoToCompetitionLobby}});
         return;

@@ -81,6 +81,7 @@ void MultiplayManager::TellRunningMatch() {
         runningMatch.camps[user.uid] = user.slot;
         runningMatch.nationNames[user.uid] = user.nationName;
         runningMatch.unitRelations[user.uid] = user.unitRelations;
+        if (m_step == Step::None) continue;  // after the match the player's own research counts
         auto& techs = runningMatch.techs[user.uid];
         for (const BattlePlay::BattleTech& tech : user.techs) techs[tech.id] = tech.level;
     }
@@ -236,7 +237,7 @@ void MultiplayManager::CheckMultiplayState() {
 }
 void MultiplayManager::OnCheckMultiplayState(const JsonObject& data) {
     using enum EnumData::MultiplayState;
-    MultiplayIndicator::Off(true);  // whatever waited for the opponent goes on
+    if (!IsStep(Step::Result)) MultiplayIndicator::Off(true);  // whatever waited for the opponent goes on
     const auto state = Multiplay::Told(data, "state", NoMatchingInfo);
     // The message tells who has left a match before its battle.
     const bool hasLeftHimself = data.Get("uid", std::uint64_t{0}) == Mine().info->uid;

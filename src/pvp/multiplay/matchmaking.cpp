@@ -34,6 +34,7 @@ void MultiplayManager::RequestMatchmaking(int battleId, int mmr, int point, int 
         return;
     }
     m_search.reset();
+    CompetitionBattle::SetBattleMapInfo(battleId);
     InitBattlePlayData(battleId);
     BattleUser& host = *battlePlayData->host();
     host.mmr = mmr;
@@ -150,11 +151,10 @@ engine::Routine MultiplayManager::OpenScene() {
 void MultiplayManager::EndMatch(LocalizedText title, LocalizedText why) {
     const bool isOnMap = LoadedSceneCheckUtil::isBattleMap() && TheBattle().isMultiplayMode();
     const bool isOver = (isStepInvalid() && !isOnMap) || isReplayBattle();
-    const bool hasResult = isMyActiveBattle() && runningBattle.isEndBattle &&
-                           UIComponents::instance().IsActiveSelf("VictoryPanel");
+    if (isOnMap && isMyActiveBattle() && runningBattle.isEndBattle) return;  // the result is shown
     MultiplayIndicator::Off();
     MultiplayUserStatusPopup::Off();
-    if (isOver || hasResult) return;
+    if (isOver) return;
     InitBattleStep();
     if (!m_wayOut.IsRunning()) m_wayOut = StartRoutine(TellAndLeave(std::move(title), std::move(why)));
 }

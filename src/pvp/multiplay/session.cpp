@@ -284,8 +284,8 @@ void MultiplayManager::OnRegistered(const JsonObject& data) {
     }
     data.Read("TimeOverDesync", timeOverDesync);
     SearchAgain();
-    if (IsStep(Step::Battle) && battlePlayData &&
-        !runningBattle.isEndBattle) {  // asks for everything that was missed
+    if (IsStep(Step::Battle) && battlePlayData && !runningBattle.isEndBattle &&
+        !isReplayBattle()) {  // asks for everything that was missed
         EmitRequestMissedControl(battlePlayData->controlIdx());
         if (battlePlayData->opponent()) RequestRoomInfo(battlePlayData->opponent()->uid);
         if (ControlFlow::hasInstance()) EmitTurnStart(UnitTurns().currentUnitTurnIdx);
@@ -306,7 +306,7 @@ void MultiplayManager::OnMaintenance(const JsonObject&) {
         title, text, {.depthGrade = DepthManager::Grade::Urgent1st, .ignoreTappingOutside = true});
 }
 void MultiplayManager::OnError(const JsonObject&) {
-    MultiplayIndicator::Off(true);
+    if (!IsStep(Step::Result)) MultiplayIndicator::Off(true);
     OnSocketErrorCallback.Raise();
     if (!IsLobbyWaiting()) return;  // the socket tries again
     Disconnect();

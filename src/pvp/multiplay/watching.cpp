@@ -58,7 +58,8 @@ void MultiplayManager::OnWatchMultiplay(const JsonObject& data) {
     data.Read("nationName", watchingHostNationName);
     if (state == UserState::Offline || state == UserState::Unstable || state == UserState::FriendlyWaiting) {
         PanelPopupCenterText::Show("대상이 관전할 수 없는 상태입니다.", 3);
-        return StopWatching();
+        // The end of a watching reopens the friends' room, which would ask again at once.
+        return isWatchingBattle() ? StopWatching() : LeaveWatch();
     }
     if (!isWatchingBattle()) lastScene = engine::Application::instance().activeScene();
     InitMode(Mode::Watch, m_isFriendly);

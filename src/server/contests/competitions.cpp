@@ -312,17 +312,35 @@ int DifferenceOf(const json::object& season, const MatchRooms::Player& other) {
     constexpr int most = 10, gap = 50;
     return std::clamp((Number(other.record, "point") - Number(season, "point")) / gap, -most, most);
 }
-// An opponent who gives up before the first order brings nothing, and a match that counts for nobody changes
-// nothing.
-bool Counts(const MatchRooms::Match& match, const MatchRooms::Player& player) {
-    return player.result == MultiplayBattleResult::Win ? !match.controls.empty()
-                                                       : player.result != MultiplayBattleResult::NoGame;
+// Clients report at the end of a unit's turn.
+int ReportedTurn(const MatchRooms::Match& match) {
+    return std::max(match.players[0].turn, match.players[1].turn) + 1;
+}
+// The opponent has given up when the battle had hardly begun.
+bool IsGift(MatchRooms::Match& match, std::uint64_t uid) {
+    return !match.isFriendly && !match.controls.empty() && ReportedTurn(match) < retreatPenaltyTurn &&
+           OtherOf(match, uid).result == MultiplayBattleResult::Retreat;
+}
+bool IsAnotherGift(World& world, MatchRooms::Match& match, std::uint64_t uid) {
+    const auto isEarlier = [&](MatchRooms::Match& each) {
+        return each.since < match.since && each.since.date() == match.since.date() && IsIn(each, uid) &&
+               IsIn(each, OtherOf(match, uid).uid) && IsGift(each, uid);
+    };
+    MatchRooms& rooms = RoomsIn(world);
+    return IsGift(match, uid) &&
+           (std::ranges::any_of(rooms.finished, isEarlier) || std::ranges::any_of(rooms.matches, isEarlier));
+}
+// An opponent who gives up before the first order brings nothing, and one who soon gives up brings something
+// once a day. A match that counts for nobody changes nothing.
+bool Counts(World& world, MatchRooms::Match& match, const MatchRooms::Player& player) {
+    if (player.result != MultiplayBattleResult::Win) return player.result != MultiplayBattleResult::NoGame;
+    return !match.controls.empty() && !IsAnotherGift(world, match, player.uid);
 }
 Points Book(World& world, Holder& holder, json::object& season, MatchRooms::Match& match, int turn) {
     const MatchRooms::Player& player = PlayerOf(match, holder.uid);
     const bool isWin = player.result == MultiplayBattleResult::Win;
     Points points{.total = Number(season, "point")};
-    if (!Counts(match, player)) return points;
+    if (!Counts(world, match, player)) return points;
     points.won = isWin ? basePoints : LossOf(player, turn);
     points.relative = DifferenceOf(season, OtherOf(match, holder.uid));
     if (isWin && HotTime(world)) points.bonus = pointsOfHotTime;
@@ -334,10 +352,6 @@ Points Book(World& world, Holder& holder, json::object& season, MatchRooms::Matc
     Count(holder, match, isWin);
     return points;
 }
-// Clients report at the end of a unit's turn.
-int ReportedTurn(const MatchRooms::Match& match) {
-    return std::max(match.players[0].turn, match.players[1].turn) + 1;
-}
 
 void End(Call& call) {
     const auto opponent = call.arguments.Get("opponentId", std::uint64_t{0});
@@ -347,7 +361,7 @@ void End(Call& call) {
     const MultiplayBattleResult result = TakeResult(call, *match);
     const bool isWin = result == MultiplayBattleResult::Win,
                isNoGame = result == MultiplayBattleResult::NoGame;
-    const bool counts = Counts(*match, player);
+    const bool counts = Counts(call.world, *match, player);
     Require(!player.isPaid, "duplicatedRequest");
     CloseBattle(call, "competition", match->battleId, isWin && counts);
     player.isPaid = true;
@@ -439,14 +453,15 @@ void MatchServer::SettleMatches(Call& call) {
             if (match.isFriendly || !match.isOver || match.season != week || !IsIn(match, call.player.uid))
                 continue;
             MatchRooms::Player& own = PlayerOf(match, call.player.uid);
-            if (own.result == None || own.result == NoGame || std::exchange(own.isPaid, true)) continue;
+            if (own.result == None || std::exchange(own.isPaid, true)) continue;
+            if (match.srl != 0) Keep(call.world, match);
+            if (own.result == NoGame) continue;
             json::object& season = call.player[seasons].Change(call.player[seasons].KeyOf(*known));
             Book(call.world, call.player, season, match, ReportedTurn(match));
-            if (own.result == Win && Counts(match, own)) {
+            if (own.result == Win && Counts(call.world, match, own)) {
                 CountVictory(call);
                 GiveBoxOfVictory(call, Number(season, "tier_grade"));
             }
-            if (match.srl != 0) Keep(call.world, match);
         }
 }
 

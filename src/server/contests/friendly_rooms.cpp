@@ -45,6 +45,11 @@ Room& OwnRoom(SocketCall& call) {
     throw Refusal("not in that room");
 }
 
+// What a member does while two fight.
+PlayerState StateInBattle(const Member& member) {
+    return member.isPlayer() ? PlayerState::Battle : PlayerState::Watching;
+}
+
 // ---- Entering and leaving a room
 
 // Ends the choice of a map when the host changes: only the old host could have done so.
@@ -114,7 +119,7 @@ void Join(SocketCall& call) {
     const auto room = std::ranges::find(rooms, call.data.Get("roomId", ""), &Room::roomId);
     if (room == rooms.end()) return TellError(call, InvalidRoomId);
     const Member* const member = room->Find(uid);
-    if (member && member->state != PlayerState::Disconnected) return TellError(call, AlreadyJoin);
+    if (member && member->state != PlayerState::Disconnected) return ShowRoom(call, *room);
     if (!member) {
         const bool isInvited = call.data.Get("byInvitation", false) && room->invited.erase(uid) > 0;
         const TimeSpan ban = room->bannedUntil[uid] - call.world.Now();
@@ -159,6 +164,13 @@ void Disconnect(SocketCall& call) {
         return;  // the first member to come back finds the room as it was
     const Member* const newHost = room->host()->uid == call.player.uid ? FindHost(call, *room) : nullptr;
     TellRoom(call, *room, newHost ? newHost->nationName : "");
+}
+
+// A player who has closed the game can come back into a battle, and then into the room.
+void Quit(SocketCall& call) {
+    const MatchRooms::Match* const match = MatchOf(Rooms(call), call.player.uid);
+    if (match && HasBegun(*match)) return Disconnect(call);
+    Leave(call);
 }
 
 // ---- Changes by members
@@ -241,7 +253,8 @@ void Start(SocketCall& call) {
         players[i].record = UserRecord(call.world.Of(players[i].uid));
         Require(!MatchOf(Rooms(call), players[i].uid), "already in a match");
     }
-    for (const MatchRooms::Player& player : players) room.ChangeState(player.uid, PlayerState::Battle);
+    for (Member& member : room.members)
+        if (member.state != PlayerState::Disconnected) member.state = StateInBattle(member);
     MatchRooms::Match& match =
         Begin(call, room.battleId, ParseJson(room.fairRule->ToString()), players[0], players[1]);
     match.isFriendly = true;
@@ -298,7 +311,7 @@ void Deny(SocketCall& call) {
     const auto inviter = call.data.Get("targetId", std::uint64_t{0});
     InvitingRoom(call, inviter).invited.erase(call.player.uid);
     Tell(call, inviter, "inviteRequestFailed",
-         {{"reason", ToInt(call.data.Get("reason", Reason::UnableStatus))}});
+         {{"reason", ToInt(call.data.Get("reason", Reason::UnableStatus))}, {"userId", call.player.uid}});
 }
 
 const Hears friends({{"createFriendlyMatchingRoom", Create},
@@ -312,7 +325,7 @@ const Hears friends({{"createFriendlyMatchingRoom", Create},
                      {"responseInvitedFriendlyMatch", TellInvited},
                      {"denyInvitedFriendlyMatch", Deny},
                      {"willDisconnect", Leave, nullptr, nullptr, "register"},
-                     {"disconnectByQuit", Leave, nullptr, nullptr, "register"},
+                     {"disconnectByQuit", Quit, nullptr, nullptr, "register"},
                      {"disconnect", Disconnect, nullptr, nullptr, "register"}});
 
 }  // namespace
@@ -339,7 +352,7 @@ void MatchServer::TellFriendlyBattle(SocketCall& call) {
     Room* const room = RoomOf(call, call.player.uid);
     const MatchRooms::Match* const match = room ? Rooms(call).Find(room->matchKey) : nullptr;
     if (!match || match->isOver || room->state != FriendlyMatchingRoomState::Battle) return;
-    room->ChangeState(call.player.uid, PlayerState::Battle);
+    room->ChangeState(call.player.uid, StateInBattle(*room->Find(call.player.uid)));
     call.peer.Emit("continueFriendlyBattle", {{"roomInfo", Told(*room)}});
 }
 

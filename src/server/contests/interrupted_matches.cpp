@@ -19,7 +19,8 @@ Match* Interrupted(World& world, Holder& player) {
         for (auto match = list->rbegin(); match != list->rend(); ++match)
             if (IsIn(*match, player.uid) && HasBegun(*match)) {
                 const Player& own = PlayerOf(*match, player.uid);
-                return own.isPaid || own.result == MultiplayBattleResult::NoGame ? nullptr : &*match;
+                const bool isVoid = own.result == MultiplayBattleResult::NoGame;
+                return own.isPaid || (isVoid && match->isFriendly) ? nullptr : &*match;
             }
     return nullptr;
 }
@@ -55,8 +56,7 @@ const Serves interrupted({{"/multiplay/getBattlePlayDataForContinue", OrSayWhyNo
 
 void MatchServer::TellInterrupted(const Line& line, Holder& player, json::object& packet) {
     Match* const match = Interrupted(line.world, player);
-    const auto result = match ? KnownResultOf(line, *match, player.uid) : MultiplayBattleResult::NoGame;
-    if (result == MultiplayBattleResult::NoGame) return;
+    if (!match) return;
     packet["continuableCompetitionKey"] = match->key;
-    packet["continuableBattleResult"] = ToInt(result);
+    packet["continuableBattleResult"] = ToInt(KnownResultOf(line, *match, player.uid));
 }

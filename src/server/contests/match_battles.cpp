@@ -61,11 +61,14 @@ double TimeLeft(const Line& line, Match& match, int turnIdx, const Player& inTur
 }
 
 void BeginAgain(const Line& line, Match& match);
-// The clients see different battles when they differ in whose turn it is.
+// The clients see different battles when they differ in whose turn it is. After a report of the end it's too
+// late to say so.
 void CompareTurns(const Line& line, Match& match, int turnIdx) {
     const auto [one, other] = match.turns[turnIdx].inTurn;
     const bool isKnown = one != 0 && other != 0 && !std::ranges::all_of(match.players, &Player::isGoingBack);
-    if (isKnown && one != other) BeginAgain(line, match);
+    const bool goesOn = std::ranges::all_of(
+        match.players, [](const Player& each) { return each.result == MultiplayBattleResult::None; });
+    if (isKnown && one != other && goesOn) BeginAgain(line, match);
 }
 
 // Some turns pass without an order, so a client may be ahead of the latest one.
@@ -136,10 +139,9 @@ void Continue(SocketCall& call) {
     // Clients tell nothing of the turns that they catch up on.
     const bool goesOn = other.result == MultiplayBattleResult::None;
     const bool hasMissedTurns = goesOn || Rooms(call).lostAt[player.uid] < other.resultSince;
-    if (player.wasAway && hasMissedTurns && !std::exchange(player.isExcused, true)) {
-        match.isUnclear |= !goesOn && player.statedIn < other.statedIn;
-        player.statedIn = std::max(player.statedIn, other.statedIn);
-    }
+    if (player.wasAway && hasMissedTurns && player.statedIn < other.statedIn &&
+        !std::exchange(player.isExcused, true))
+        player.statedIn = other.statedIn;
     if (!std::exchange(player.wasAway, false) ||
         std::exchange(player.cameBackIn, other.turnIdx) == other.turnIdx)
         return;
@@ -167,15 +169,17 @@ void ChangeTurnTime(SocketCall& call) {
 
 // ---- Orders
 
-// Nobody waits for ever for a client that doesn't come to the next turn: its player may take the whole time
-// of a turn, but only some of it when all that is left is to show the opponent's order.
+// The client has come to the turn, or has had its time for that: as long as it takes to skip the turn before,
+// or less when all that is left is to show the opponent's order. One that is away isn't waited for, unless it
+// has just gone and the opponent would act twice in a row or leave turns out.
 bool HasReached(const Line& line, Match& match, const Player& player, int turnIdx) {
-    constexpr int rest = 30, spare = 10;
-    if (player.turnIdx >= turnIdx || turnIdx <= LatestTurn(match) ||
-        Rooms(line).states[player.uid] != MultiplayUserState::Battle)
-        return true;
-    const bool isShown = !match.controls.empty() && turnIdx == LatestTurn(match) + 1 &&
+    constexpr int rest = 30, spare = 30;
+    if (player.turnIdx >= turnIdx || turnIdx <= LatestTurn(match)) return true;
+    const bool isNext = turnIdx == LatestTurn(match) + 1;
+    const bool isShown = isNext && !match.controls.empty() &&
                          JsonObject(match.controls.back()).Get("uid", player.uid) != player.uid;
+    const bool isAway = Rooms(line).states[player.uid] != MultiplayUserState::Battle;
+    if (isAway && ((isNext && !isShown) || AbsenceOf(line, player) > rest)) return true;
     const int latest = std::max(player.turnIdx, LatestTurn(match));
     const DateTime since =
         std::max(OrderedBefore(match, turnIdx), BeginningOf(line, match, latest, player.uid));
@@ -268,7 +272,7 @@ void TellMissedControls(SocketCall& call) {
     MatchRooms& rooms = Rooms(call);
     const auto from = static_cast<std::size_t>(std::max(call.data.Get("controlIdx", 0), 0));
     Match* const match = rooms.Find(call.data.Get("battleKey", ""));
-    if (rooms.watchers.contains(call.player.uid) || (match && !IsIn(*match, call.player.uid)))
+    if (match ? !IsIn(*match, call.player.uid) : rooms.watchers.contains(call.player.uid))
         return TellViewer(call, from);
     if (IsOver(call, match)) return;
     PlayerOf(*match, call.player.uid).heardAt = call.world.Now();
@@ -376,6 +380,7 @@ void CompareStates(SocketCall& call) {
     if (goesOn && report.IsLost(match)) return BeginAgain(call, match);
     if (report.status != ControlStatus::DONE || report.turnIdx > LatestTurn(match)) return;
     Require(report.IsOfTurnsEnd(match), "no such moment");
+    player.toldIn = std::max(player.toldIn, report.turnIdx);
     if (goesOn && report.turnIdx > player.statedIn) {
         player.statedIn = report.turnIdx;
         player.isExcused = false;

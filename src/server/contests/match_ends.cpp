@@ -26,13 +26,6 @@ namespace {
 constexpr int longAbsence = 30;
 constexpr int longestStop = 180;  // a client that was stopped can come back within some minutes
 
-// Seconds since the player's client last took part in the battle. One that is connected and silent is away,
-// too.
-double AbsenceOf(const Line& line, const Player& player) {
-    const bool isConnected = Rooms(line).states[player.uid] == MultiplayUserState::Battle;
-    return SecondsSince(
-        line, isConnected ? player.heardAt : std::max(player.heardAt, Rooms(line).lostAt[player.uid]));
-}
 // How many of the player's heroes stood when both clients last saw the same.
 int StandingOf(const Match& match, const Player& player) {
     return match.standing[&player == match.players.data() ? 0 : 1];
@@ -46,6 +39,10 @@ bool IsVictoryLikely(const Match& match, const Player& player, const Player& oth
 // slow client may be some turns behind.
 bool HasKeptQuiet(const Player& player, const Player& other, int some = 3) {
     return player.statedIn + some < other.statedIn;
+}
+// Nobody can say how the battle stood: the players differ, or one has told nothing since he came back.
+bool IsUnclear(const Match& match) {
+    return match.isUnclear || std::ranges::any_of(match.players, &Player::isExcused);
 }
 // The player has lost without being beaten, in the last round: then the other has lost, too.
 bool HaveTurnsRunOut(const Match& match, const Player& loser) {
@@ -98,7 +95,7 @@ const Player* JudgeClaims(const Match& match) {
     if (HasKeptQuiet(second, first, 1)) return &first;  // all but the last turn has been told by then
     if (HasKeptQuiet(first, second)) return &second;
     if (IsVictoryLikely(match, first, second)) return &first;
-    if (match.isUnclear) return nullptr;
+    if (IsUnclear(match)) return nullptr;
     if ((LastOrderOf(match) - first.resultSince).totalSeconds() > longAbsence) return &second;
     const int lead = StandingOf(match, first) - StandingOf(match, second);
     return lead == 0 ? nullptr : lead > 0 ? &first : &second;
@@ -119,7 +116,7 @@ std::optional<Verdict> Judge(const Line& line, const Match& match) {
         return Verdict{a.result == Win ? &a : b.result == Win ? &b : nullptr};
     for (const auto& [player, other] : {std::pair(&a, &b), std::pair(&b, &a)}) {
         if (player->result == Win && IsUndisputed(line, match, *player, *other)) return Verdict{player};
-        if (player->result == Win && match.isUnclear && HaveBothToldAll(line, match, *player))
+        if (player->result == Win && IsUnclear(match) && HaveBothToldAll(line, match, *player))
             return Verdict{nullptr, NoGame};
         if (player->result == Lose && AbsenceOf(line, *other) > longAbsence)
             return Verdict{HaveTurnsRunOut(match, *player) ? nullptr : other};
@@ -136,10 +133,13 @@ Verdict JudgeLeaving(const Line& line, const Match& match, const Player& player,
 }
 
 // Whoever stood worse when the clients can't agree, and lets it happen again on the same day, is barred for a
-// while.
+// while. When nobody knows how they stood, it's the one who has told less.
 void BarWhoStoodWorse(const Line& line, const Match& match) {
-    if (match.isFriendly || match.standing[0] == match.standing[1]) return;
-    const std::uint64_t worse = match.players[match.standing[0] < match.standing[1] ? 0 : 1].uid;
+    const auto& [a, b] = match.players;
+    const auto [ofA, ofB] =
+        match.standing != std::array{0, 0} ? match.standing : std::array{a.toldIn, b.toldIn};
+    if (match.isFriendly || ofA == ofB) return;
+    const std::uint64_t worse = (ofA < ofB ? a : b).uid;
     json::object& note = line.world.Of(worse)["_matches"].ChangeOrAdd(1);
     const std::string today = DateOf(line.world.Now().date());
     const bool isSecond = JsonObject(note).Get("undecided_on", "") == today;
@@ -166,6 +166,11 @@ bool StaysAway(const Line& line, std::uint64_t uid) {
 
 bool MatchServer::HasBegun(const Match& match) {
     return std::ranges::all_of(match.players, [](const Player& each) { return each.step >= Step::Battle; });
+}
+double MatchServer::AbsenceOf(const Line& line, const Player& player) {
+    const bool isConnected = Rooms(line).states[player.uid] == MultiplayUserState::Battle;
+    return SecondsSince(
+        line, isConnected ? player.heardAt : std::max(player.heardAt, Rooms(line).lostAt[player.uid]));
 }
 bool MatchServer::HasLeft(const Line& line, const Player& player) {
     return AbsenceOf(line, player) > longestStop;

@@ -119,7 +119,10 @@ Match& MatchServer::Begin(SocketCall& call, int battleId, json::value fairRule, 
     match.key = "match_" + std::to_string(battleId) + '_' + std::to_string(first.uid) + '_' +
                 std::to_string(second.uid) + '_' + call.world.Now().ToLocalTime().ToString("yyyyMMddHHmmss");
     match.players = {std::move(first), std::move(second)};
-    for (const Player& player : match.players) Rooms(call).endedBy.erase(player.uid);
+    for (const Player& player : match.players) {
+        Rooms(call).endedBy.erase(player.uid);
+        Rooms(call).watchers.erase(player.uid);
+    }
     match.players[0].record["slot"] = ToInt(EnumData::CampLocation::Left);
     match.players[1].record["slot"] = ToInt(EnumData::CampLocation::Right);
     for (int i = 0; i < draws; ++i)
@@ -158,12 +161,11 @@ const Serves requests({{"/multiplay/getRecommendReplayStatus", TellRecommendatio
 // ---- The players' states
 
 json::value StateOf(const Line& line, std::uint64_t uid) {
-    const auto state = Rooms(line).states.find(uid);
     const bool hasLeft = std::ranges::any_of(Rooms(line).matches, [uid](Match& match) {
         return !match.isOver && IsIn(match, uid) && PlayerOf(match, uid).hasLeft;
     });
     return {{"uid", uid},
-            {"state", ToInt(state == Rooms(line).states.end() ? MultiplayUserState::Offline : state->second)},
+            {"state", ToInt(ShownStateOf(Rooms(line), uid))},
             {"memberCnt", Rooms(line).CountWatchers(uid)},
             {"hasLeft", hasLeft}};
 }
@@ -240,9 +242,11 @@ void Quit(SocketCall& call) {
     Leave(call, MultiplayUserState::Offline);
 }
 
+// All other states follow from what the player does.
 void ChangeState(SocketCall& call) {
     const auto state = call.data.Get("state", MultiplayUserState::Online);
-    if (state != MultiplayUserState::Watching) Rooms(call).watchers.erase(call.player.uid);
+    Require(state == MultiplayUserState::Online || state == MultiplayUserState::Replay, "can't be told");
+    Rooms(call).watchers.erase(call.player.uid);
     SetState(call, call.player.uid, state);
 }
 void TellRoomInfo(SocketCall& call) {
@@ -355,6 +359,12 @@ const Hears players({{service, Register, "uid", "authKey"},
 
 }  // namespace
 
+MultiplayUserState MatchServer::ShownStateOf(MatchRooms& rooms, std::uint64_t uid) {
+    const auto state = rooms.states.find(uid);
+    if (state == rooms.states.end()) return MultiplayUserState::Offline;
+    const bool isBetween = state->second == MultiplayUserState::Battle && !MatchOf(rooms, uid);
+    return isBetween ? MultiplayUserState::Online : state->second;
+}
 void MatchServer::SetState(const Line& line, std::uint64_t uid, MultiplayUserState state) {
     Rooms(line).states[uid] = state;
     TellState(line, uid);

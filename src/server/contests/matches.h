@@ -31,7 +31,8 @@ struct MatchRooms {
         int cameBackIn = -1;       // the opponent's unit turn when time last began anew for the player
         bool wasAway = false;      // the client was away, and hasn't said yet that the battle goes on
         bool asksForTurn = false;  // the opponent is to tell how much time is left of the turn
-        int statedIn = -1;         // the latest unit turn whose end the client has reported
+        int statedIn = -1;         // the latest unit turn whose end the client has told, or needn't tell
+        int toldIn = -1;           // the latest that it has told itself, even if the battle began again
         bool isExcused = false;    // the client has missed turns since, and needn't report those
         bool hasLeft = false;      // the opponent has heard that the player won't come back
         Rate orders = {}, stickers = {};
@@ -72,7 +73,7 @@ struct MatchRooms {
         DateTime since;           // when the players met, or one of them last decided something
         bool isFriendly = false;  // the match counts for no ranking
         bool isOver = false;
-        // What both saw of the turns before one of them reported his victory differs, or isn't known.
+        // What both saw of the turns before one of them reported his victory differs.
         bool isUnclear = false;
         std::string season;               // the season in which the match began
         std::set<std::uint64_t> likedBy;  // players who recommend the match
@@ -164,6 +165,8 @@ void TellFriendlyBattle(SocketCall& call);  // to a player who comes back into o
 // Tells the player's client that there is no match, and who has left it.
 void TellNoMatch(const Line& line, std::uint64_t uid);
 void SetState(const Line& line, std::uint64_t uid, EnumData::MultiplayUserState state);
+// The player's state as others see it: whoever still reads the result is in no battle any more.
+EnumData::MultiplayUserState ShownStateOf(MatchRooms& rooms, std::uint64_t uid);
 void TellState(const Line& line, std::uint64_t uid);  // with who watches, to all whom it concerns
 void EndWatches(const Line& line, std::uint64_t host, EnumData::MultiplayWatchEndReason reason);
 // Lets those watch the match who have waited for one of its players.
@@ -195,6 +198,9 @@ void EndIfDecided(const Line& line, MatchRooms::Match& match);
 void EndIfForsaken(const Line& line, MatchRooms::Match& match);
 // The player's result: None as long as nobody can say, Win, Lose, or NoGame when the match counts for nobody.
 EnumData::MultiplayBattleResult ResultOf(const Line& line, MatchRooms::Match& match, std::uint64_t uid);
+// Seconds since the player's client last took part in the battle. One that is connected and silent is away,
+// too.
+double AbsenceOf(const Line& line, const MatchRooms::Player& player);
 // The player has been away for so long that the opponent, too, can go without losing.
 bool HasLeft(const Line& line, const MatchRooms::Player& player);
 // When the latest order came for a turn before this one.

@@ -246,6 +246,7 @@ void MatchServer::Keep(World& world, Match& match) {
     json::object& record = kept.ChangeOrAdd(match.srl);
     record["match"] = engine::ToBase64(GzipCompress(ToJson(RecordOf(match))));
     record["season"] = match.season;
+    record["since"] = DateOf(match.since);
     record["liked_by"] = json::value_from(match.likedBy);
     json::array players;
     for (const Player& player : match.players)
@@ -271,6 +272,7 @@ static Match ReadMatch(const json::object& record) {
     match.turnTime = told.Get("turnTime", std::vector<int>());
     match.isOver = true;
     match.season = kept.Get("season", "");
+    match.since = kept.Get("since", DateTime());
     for (const json::value& control : told.Array("controls")) match.controls.push_back(control);
     for (const std::uint64_t uid : kept.Get("liked_by", std::vector<std::uint64_t>()))
         match.likedBy.insert(uid);

@@ -24,7 +24,7 @@ inline constexpr const char *annihilationSeasons = "pvpInfo", *competitionSeason
 // The player's last record before this season; none for a new player.
 const json::object* SeasonBefore(const World& world, Holder& player, const char* seasons);
 
-constexpr int publicTier = 6;      // from this tier on, players can't hide their matches
+constexpr int publicTier = 3;      // from this tier on, players can't hide their matches (as in config.json)
 constexpr int firstPoints = 1000;  // points with which a player begins a season
 
 struct SeasonStanding {

@@ -42,11 +42,7 @@ void RequestWatch(SocketCall& call) {
                             });
     rooms.watchers[call.player.uid] = {.host = host};
     rooms.states[call.player.uid] = MultiplayUserState::Watching;
-    // A player who still reads the result is in no battle any more: the viewer waits for the next one.
-    const bool isBetween = !match && rooms.states[host] == MultiplayUserState::Battle;
-    const MultiplayUserState state = isDrafting  ? MultiplayUserState::Matching
-                                     : isBetween ? MultiplayUserState::Online
-                                                 : rooms.states[host];
+    const MultiplayUserState state = isDrafting ? MultiplayUserState::Matching : ShownStateOf(rooms, host);
     call.peer.Emit("watchMultiplay", {{"hostUid", host},
                                       {"nationName", NationNameOf(call.world.Of(host))},
                                       {"state", ToInt(state)},
@@ -91,8 +87,10 @@ void EndVoiceChat(SocketCall& call) { TellWatchers(call, "endedVoiceChat"); }
 // Asks a player how far he is, for a viewer.
 void AskForStep(SocketCall& call) {
     const auto host = call.data.Get("hostUid", std::uint64_t{0});
-    Require(Rooms(call).Watches(call.player.uid, host), "doesn't watch that player");
-    Tell(call, host, "stepRequested", {{"targetUid", call.player.uid}});
+    if (Rooms(call).Watches(call.player.uid, host))
+        Tell(call, host, "stepRequested", {{"targetUid", call.player.uid}});
+    else  // the watching has ended while the viewer was away
+        call.peer.Emit("finishWatch", {{"reason", ToInt(MultiplayWatchEndReason::UserLeaved)}});
 }
 void TellStep(SocketCall& call) {
     const auto target = call.data.Get("targetUid", std::uint64_t{0});

@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "core/battle/running_match.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/texts/format.h"
 #include "data/tables/missions.h"
 #include "net/login_steps.h"
@@ -140,6 +142,9 @@ TEST(CommonMissionsDistribution, CountsTheFallenAtTheEndOfTheBattle) {
     Player player{{"CommonMissions", Missions(all)}, {"Achievements", Achievements(all)}};
     using enum Zorvik::UnitSide;
     const DefeatedUnit general{ENEMY, 55, 3, 12, true}, soldier{ENEMYALLY, 56, 4, 5, false};
+    // In a match, too, which the client has had to catch up with.
+    TheBattle().SetBattleMode(EnumData::BattleMode::Competition_Annihilation);
+    runningMatch.isNormalBattle = false;
     Service::ApplyUnitDefeatInfo(general);
     Service::ApplyUnitDefeatInfo(soldier);
     Service::ApplyUnitDefeatInfo(general);
@@ -147,11 +152,13 @@ TEST(CommonMissionsDistribution, CountsTheFallenAtTheEndOfTheBattle) {
     Service::ApplyUnitDefeatInfo({ALLY, 66, 3, 12, true});
     Service::RevertUnitDefeatInfo(general);  // the blow was undone
     EXPECT_EQ(player.missions(), "");
+    runningMatch.isNormalBattle = true;
     Service::CheckDefeatUnits();
     EXPECT_EQ(player.missions(), "1:1 2:2 3:1 4:1 6:1 5:1 7:1");
     EXPECT_EQ(player.achievements(), player.missions());
     Service::CheckDefeatUnits();
     EXPECT_EQ(player.missions(), "1:1 2:2 3:1 4:1 6:1 5:1 7:1") << "the defeated units count once";
+    runningMatch = {};
 }
 
 TEST(CommonMissionsDistribution, CountsLineagesOfWhichEverybodyIsThere) {

@@ -72,6 +72,7 @@ TEST_F(FairRules, ComeFromTheGameDataTheServerOrTheMatch) {
     EXPECT_EQ(rules.GetFairRule(mode).treasureEnhance, 9) << "the override was for one battle";
     rules.OverrideFairRule(mode, {.treasureEnhance = 1});
     EXPECT_EQ(tell(R"({"id":14,)" + limits), 9) << "a new rule of the server ends an override";
+    rules.OverrideFairRule(mode, {.treasureEnhance = 1});
     rules.SetFairRulesByTier(mode, {});
     EXPECT_EQ(rules.GetFairRule(mode).treasureEnhance, 4);
 }

@@ -68,8 +68,9 @@ TEST_F(CompetitionTest, ADeckIsStoredBeforeTheSearchAndTheSearchCanBeLeft) {
     app.SavePicture("competition_info");
     ASSERT_TRUE(Tap(rules + "Tabs/Btn_Rule"));
     app.SavePicture("competition_rules");
-    EXPECT_EQ(app.Get(rules + "Rule/Scroll View/Grid").childCount(), 7)
-        << "rules: damage, healing, HP, cost, no items, the turns, and a barred passive";
+    EXPECT_EQ(app.Get(rules + "Rule/Scroll View/Grid").childCount(), 10)
+        << "rules: damage, healing, HP, cost, no items, pauses, experience and steps back, the turns, and a "
+           "barred passive";
     ASSERT_TRUE(Tap(rules + "Close"));
     StoreDeck();
     const std::string info = "UI Root/CompetitionRewardInfo/";
@@ -101,6 +102,7 @@ TEST_F(CompetitionTest, ADeckIsStoredBeforeTheSearchAndTheSearchCanBeLeft) {
     MultiplayManager::instance().GoToStep(Multiplay::Step::Match);
     Util::GoToScenario(4110001, EnumData::ScenarioModeLevel::Normal);
     EXPECT_EQ(MultiplayManager::instance().step(), Multiplay::Step::None);
+    EXPECT_FALSE(MultiplayManager::instance().registered()) << "nobody waits for a player who has gone";
 }
 
 // The opponent is MatchTwin, who plays without screens.
@@ -111,6 +113,10 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
     ::setenv("CLIENT_BEGINNING", "lord", 1);  // MatchTwin is a lord, too
     SecondClient twin(app, "MatchTwin.*");
     MultiplayManager& match = MultiplayManager::instance();
+    // The best don't see whom they meet.
+    const UserCompetitionStats& stats = *MyUserData::instance().competitionStats;
+    EXPECT_FALSE(stats.isPublicTier());
+    const_cast<UserCompetitionInfo*>(stats.getLatest())->tierGrade = std::prev(Rows<Tier>().end())->tier;
     ASSERT_TRUE(Tap(lobby + "Match"));
     const std::string ban = "UI Root/CompetitionBan/", order = "UI Root/CompetitionOrderSelect/";
     const auto comes = [&](const std::string& popup) {
@@ -132,6 +138,7 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
         app.Step(5);
     };
     // The opponent's first hero can't be banned.
+    EXPECT_EQ(app.Get(ban + "Opponent/Name").Get<engine::Label>()->text(), "Opponent");
     for (const std::size_t place : {0, 4, 5, 6}) tap(ban + "Opponents", place);
     app.SavePicture("competition_ban");
     EXPECT_TRUE(heroes(ban + "Opponents")[5]->isBanned());
@@ -272,6 +279,7 @@ TEST_F(CompetitionTest, InvitationsLieAboveTheChat) {
     MultiplayManager::instance().OnInvitedFriendlyMatchCallback.Raise("Hanbit", "1");
     app.Step(30);
     app.SavePicture("competition_invitation");
+    EXPECT_FALSE(MultiplayManager::instance().isFriendly()) << "a question changes nothing";
     ASSERT_TRUE(Tap("UI Root/Common_popup_btn2/Bg/2btn/btn_cancel"));
     EXPECT_FALSE(app.stage().Find("UI Root/Common_popup_btn2"));
 }

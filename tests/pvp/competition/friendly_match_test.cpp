@@ -232,6 +232,8 @@ TEST(FriendlyMatch, IsJoinedByItsNumber) {
     lobby.match.JoinFriendlyMatchingRoom("123457", false);
     ASSERT_TRUE(lobby.Tap(dialog + "Confirm"));
     ASSERT_TRUE(app.WaitUntil([&] { return lobby.room() && lobby.room()->Find(mine); }));
+    lobby.match.JoinFriendlyMatchingRoom("123456", false);  // a second tap
+    app.Step(30);
     EXPECT_FALSE(app.stage().Find("UI Root/Common_popup_btn2")) << "only the last number counts";
     EXPECT_EQ(lobby.room()->player2()->uid, mine);
     EXPECT_TRUE(lobby.match.isFriendly());
@@ -266,6 +268,12 @@ TEST(FriendlyMatch, IsJoinedByItsNumber) {
     lobby.match.RequestFriendlyMatchingRoomInfo("123456");
     ASSERT_TRUE(app.WaitUntil([&] { return lobby.room()->CanStartBattle(); }));
     ASSERT_TRUE(lobby.Tap(lobby.waitingRoom + "Start"));
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("UI Root/WatchPreBattle"); }));
+    EXPECT_FALSE(PopupCompetitionFriendlyAwait::isAlive());
+    EXPECT_EQ(lobby.room()->Find(mine)->state, PlayerState::Watching);
+    // The server ends the watching, but the match goes on: the room leads back to it.
+    lobby.match.LeaveWatch();
+    ASSERT_TRUE(lobby.Tap("UI Root/Common_popup_btn2/Bg/1btn/btn"));
     ASSERT_TRUE(lobby.Tap("UI Root/WatchPreBattle/Leave"));
     EXPECT_TRUE(app.WaitUntil([&] { return !app.stage().Find("UI Root/WatchPreBattle"); }));
     EXPECT_FALSE(PopupCompetitionFriendlyAwait::isAlive()) << "the player has left the room";

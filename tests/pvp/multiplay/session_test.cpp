@@ -250,7 +250,7 @@ struct HostileOpponent : Match {
         opponent.On("checkMatchmaking", {&opponent, [&](const JsonObject&) { ++answers; }});
         opponent.Emit("checkMatchmaking");
         EXPECT_TRUE(app.WaitUntil([&] { return answers > 0; }));
-        app.server().Visit([&](World& world) { look(world, world.matches->matches.back()); });
+        app.server().Visit([&](World& world) { look(world, *world.matches->Find(theirKey)); });
     }
     // The two players have given an order in each of so many turns, one after the other.
     void FightTurns(int turns) {
