@@ -37,20 +37,6 @@ std::filesystem::path DefaultDataFolder() {
     return std::filesystem::temp_directory_path() / "client";
 }
 
-// A server that the player names has a folder of its own, because saves, marks and the account belong to one
-// world. It begins with the device's settings.
-std::filesystem::path DataFolderFor(const char* server) {
-    const std::filesystem::path home = DefaultDataFolder();
-    if (!server) return home;
-    std::string name = server;
-    std::ranges::replace_if(
-        name, [](unsigned char c) { return !std::isalnum(c) && c != '.' && c != '-'; }, '_');
-    const std::filesystem::path folder = home / "servers" / name;
-    std::error_code ignored;
-    if (std::filesystem::create_directories(folder, ignored)) TakeSettingsToNewServer(home, folder);
-    return folder;
-}
-
 bool Read(std::span<char*> words, CommandLine& line) {
     for (std::size_t i = 0; i < words.size(); ++i) {
         const std::string_view word = words[i];
@@ -102,6 +88,7 @@ bool ContentIsSound(const std::vector<std::filesystem::path>& content) {
 void Serve(const CommandLine& line) {
     const engine::Resources content(line.content);
     const GameServer server(content, line.data, line.serverPort);
+    NoteServedAt(line.data, server.url());
     std::printf("%s\n", server.url().c_str());
     std::fflush(stdout);
     while (true) std::this_thread::sleep_for(std::chrono::hours(1));
@@ -148,9 +135,9 @@ int main(int argc, char** argv) {
         return 2;
     }
     if (line.checkContent) return ContentIsSound(line.content) ? 0 : 1;
-    if (line.data.empty())
-        line.data =
-            DataFolderFor(line.serverPort != 0 ? nullptr : std::getenv("CLIENT_GAME_SERVER_HOST_URL"));
+    if (line.data.empty()) line.data = DefaultDataFolder();
+    if (const char* const server = std::getenv("CLIENT_GAME_SERVER_HOST_URL"); server && line.serverPort == 0)
+        line.data = FolderForServer(line.data, server);
     if (!engine::TakeFolder(line.data)) {
         const std::string text = "The game is running already, with its data in " + line.data.string() + ".";
         line.headless || line.serverPort != 0 ? static_cast<void>(std::fprintf(stderr, "%s\n", text.c_str()))

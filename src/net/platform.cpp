@@ -35,12 +35,18 @@ std::string NewAccount() {
         std::uniform_int_distribution(10'000'000'000'000'000, 99'999'999'999'999'999)(random));
 }
 
+bool IsAccount(const std::string& text) {
+    return !text.empty() && text != "0" && text.find_first_not_of("0123456789") == text.npos;
+}
 // The number of the device's account. It stands in a file that is written once, because the player's nation
-// can't be reached without it.
+// can't be reached without it. Should the file be damaged, the last login has left the number, too.
 std::string Account() {
     const engine::Files& files = engine::Application::instance().files();
-    if (files.Exists(accountFile)) return files.Read(accountFile).value_or("");
-    const std::string former = engine::Stored().GetText(formerAccountKey);
+    if (const std::string kept = files.Read(accountFile).value_or(""); IsAccount(kept)) return kept;
+    std::string former;
+    for (const char* const key : {formerAccountKey, ClientConst::STORED_UID_KEY})
+        if (const std::string known = engine::Stored().GetText(key); former.empty() && IsAccount(known))
+            former = known;
     std::string account = former.empty() ? NewAccount() : former;
     if (!files.Write(accountFile, account) && former.empty())
         throw std::runtime_error("the account can't be kept");
@@ -185,7 +191,12 @@ std::future<json::value> DesktopPlatform::AskToLeave() {
     return answer->get_future();
 }
 
-void TakeSettingsToNewServer(const std::filesystem::path& from, const std::filesystem::path& to) {
+// ---- Folders
+
+static constexpr const char *ownWorld = "server/world", *ownAddress = "server/address",
+                            *addressOfAccount = "account_address";
+
+static void TakeSettings(const std::filesystem::path& from, const std::filesystem::path& to) {
     constexpr const char* settings = "preferences.json";
     std::error_code none;  // on a new device
     if (!std::filesystem::copy_file(from / settings, to / settings, none)) return;
@@ -194,4 +205,32 @@ void TakeSettingsToNewServer(const std::filesystem::path& from, const std::files
                                   closedAtKey, formerClosedKey, isInGamesKey})
         kept.DeleteKey(key);
     kept.Flush();
+}
+
+std::filesystem::path FolderForServer(const std::filesystem::path& home, const std::string& told) {
+    const auto nameOf = [](std::string address) {
+        std::ranges::replace_if(
+            address, [](unsigned char c) { return !std::isalnum(c) && c != '.' && c != '-'; }, '_');
+        return address;
+    };
+    std::string address = text::Replace(told, "//localhost", "//127.0.0.1");
+    while (address.ends_with('/')) address.pop_back();
+    // The folder itself may hold the account of the first server that was played from it.
+    const auto first = engine::ReadFile(home / addressOfAccount);
+    const bool isFirst =
+        !first && std::filesystem::exists(home / accountFile) && !std::filesystem::exists(home / ownWorld);
+    if (first == address || (isFirst && engine::WriteFile(home / addressOfAccount, address))) return home;
+
+    const std::filesystem::path servers = home / "servers", asTold = servers / nameOf(told);
+    if (std::filesystem::exists(asTold)) return asTold;
+    const std::filesystem::path folder = servers / nameOf(address);
+    std::error_code ignored;
+    if (!std::filesystem::create_directories(folder, ignored)) return folder;
+    TakeSettings(home, folder);
+    if (engine::ReadFile(home / ownAddress) == address)
+        std::filesystem::copy_file(home / accountFile, folder / accountFile, ignored);
+    return folder;
+}
+void NoteServedAt(const std::filesystem::path& home, const std::string& address) {
+    if (!engine::WriteFile(home / ownAddress, address)) engine::LogWarning("the server's address isn't kept");
 }

@@ -60,7 +60,10 @@ private:
     std::unique_ptr<DesktopStore> m_store;           // created when the store is first used
 };
 
-// Copies the device's settings into the folder for a server that it meets for the first time, without the
-// account. The account's number is all that a login asks for: whoever keeps one server could come in with it
-// on all others.
-void TakeSettingsToNewServer(const std::filesystem::path& from, const std::filesystem::path& to);
+// The folder for a server that the player names, below the one for the own world, because saves, marks and
+// the account belong to one world. A new one begins with the device's settings, without the account: its
+// number is all that a login asks for, and whoever keeps one server could come in with it on all others. Only
+// where the own world is served is the player still the same.
+std::filesystem::path FolderForServer(const std::filesystem::path& home, const std::string& address);
+// Notes where the world of this folder is served.
+void NoteServedAt(const std::filesystem::path& home, const std::string& address);

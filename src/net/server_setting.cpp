@@ -51,6 +51,7 @@ ServerSetting Make(const Family& family) {
     setting.fallback = family.fallback;
     setting.USE_PACKET_ENCRYPT = family.id != "Local";
     setting.GAME_SERVER_HOST_URL = value("GAME_SERVER_HOST_URL");
+    if (setting.GAME_SERVER_HOST_URL.ends_with('/')) setting.GAME_SERVER_HOST_URL.pop_back();
     setting.CDN_URL = value("CDN_URL");
     if (setting.CDN_URL.empty()) setting.CDN_URL = setting.GAME_SERVER_HOST_URL;  // local play has one server
     setting.BRX_SERVICE_ID = value("BRX_SERVICE_ID");

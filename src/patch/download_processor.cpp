@@ -226,6 +226,10 @@ engine::RoutineOf<bool> DownloadProcessor::DownloadAndUnpack(const PatchPlan& pl
         if (package) unpacking = engine::Begin([=, package = *package] { return Unpack(file, package); });
     }
     if (count > 0) TellViews(&IPatchView::DecompressCount, count, count);
+    // The texts are gone after an update of the client, while their bundle is still there.
+    if (!m_localizationBundleName.empty() && fs::exists(GetLocalFilePath(m_localizationBundleName)) &&
+        !fs::exists(PatcherUtil::GetDefaultLocalizationBundleFilePath()))
+        m_reloadLocalization = co_await KeepLocalization();
     co_return true;
 }
 

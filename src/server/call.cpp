@@ -15,6 +15,7 @@ ServerHandler Serves::Find(std::string_view path) {
     const auto found = Handlers().find(path);
     return found == Handlers().end() ? nullptr : found->second;
 }
+const std::map<std::string_view, ServerHandler>& Serves::All() { return Handlers(); }
 
 std::string NameIn(const JsonObject& told, std::string_view member, const char* errorType) {
     constexpr std::size_t longest = 200;

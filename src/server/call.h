@@ -45,4 +45,5 @@ class Serves {
 public:
     Serves(std::initializer_list<std::pair<const char*, ServerHandler>> handlers);
     static ServerHandler Find(std::string_view path);  // none for a path that nobody serves
+    static const std::map<std::string_view, ServerHandler>& All();
 };

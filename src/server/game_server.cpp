@@ -21,6 +21,7 @@
 #include "server/land/open_battles.h"
 #include "server/land/towns.h"
 #include "server/people/accounts.h"
+#include "server/people/mail.h"
 #include "server/socket_call.h"
 
 using namespace engine;
@@ -158,12 +159,15 @@ ServerResponse GameServer::Serve(const ServerRequest& request) {
     }
     if (!request.body.empty() && request.body.front() != '{') return ServeEnciphered(request);
     const json::value arguments = ParseJson(request.body.empty() ? "{}" : request.body);
-    const std::lock_guard lock(m_mutex);
+    std::unique_lock lock(m_mutex);
     Session stranger;
     Session* session = FindSession(request);
     const json::value reply = Reply(request.path, arguments, session ? *session : stranger);
     if (HasLoggedIn(request, reply)) session = &OpenSession(session ? *session : stranger);
-    return {.body = ToJson(reply), .headers = CookieOf(session), .isKnown = session != nullptr};
+    ServerResponse response{.headers = CookieOf(session), .isKnown = session != nullptr};
+    lock.unlock();
+    response.body = ToJson(reply);
+    return response;
 }
 
 ServerResponse GameServer::ServeFile(const std::string& path) {
@@ -213,8 +217,11 @@ ServerResponse GameServer::ServeEnciphered(const ServerRequest& request) {
         return ServeEnciphered(request);
     }
     // Two keys in a row may be equal, so a repeated request is recognised only when it can't be a new one.
-    if (session && !IsSame(used, possible[0]) && withSession && session->lastRequest == hash)
-        return session->lastResponse;
+    if (session && !IsSame(used, possible[0]) && withSession && session->lastRequest == hash) {
+        const auto lastResponse = session->lastResponse;
+        lock.unlock();
+        return lastResponse.get();
+    }
     if (!arguments)
         return {.body = R"({"success":false,"result":"session expired"})", .headers = CookieOf(session)};
     Session stranger;
@@ -222,17 +229,24 @@ ServerResponse GameServer::ServeEnciphered(const ServerRequest& request) {
     asking.lastKeys = used;
     asking.keys = next;
 
-    const json::value reply = Reply(request.path, *arguments, asking);
+    json::value reply = Reply(request.path, *arguments, asking);
     if (HasLoggedIn(request, reply)) session = &OpenSession(asking);
-    const PacketSession& keys = session ? session->lastKeys : used;
-    ServerResponse response{.body = m_cipher.Encipher(ToJson(reply), keys, withSession).value(),
-                            .headers = CookieOf(session),
-                            .isKnown = session != nullptr};
-    if (!session) return response;
-    response.headers.emplace_back("UUID", session->keys.uuid);
-    session->lastRequest = hash;
-    session->lastResponse = response;
-    return response;
+    ServerResponse head{.headers = CookieOf(session), .isKnown = session != nullptr};
+    if (session) head.headers.emplace_back("UUID", session->keys.uuid);
+    auto write = [this, withSession, keys = session ? session->lastKeys : used, head = std::move(head),
+                  reply = std::move(reply)]() mutable {
+        const json::value told = std::exchange(reply, nullptr);  // only the answer is kept
+        head.body = m_cipher.Encipher(ToJson(told), keys, withSession).value();
+        return std::move(head);
+    };
+    // Written without the lock, by whoever needs it first: the client may be asking again already.
+    const std::shared_future<ServerResponse> response = std::async(std::launch::deferred, std::move(write));
+    if (session) {
+        session->lastRequest = hash;
+        session->lastResponse = response;
+    }
+    lock.unlock();
+    return response.get();
 }
 
 json::value GameServer::Reply(const std::string& path, const JsonObject& arguments, Session& session) {
@@ -266,10 +280,13 @@ json::value GameServer::FindReply(const std::string& path, const JsonObject& arg
         m_world.lastSeen[session.uid] = m_world.Now();
         Call call{arguments, m_world, *player, m_sockets};
         const int vipPointsBefore = Number(player->user(), "vip_point");
-        const int lettersBefore = (*player)["_mails"].size();
+        const auto latestLetter = [letters = &(*player)["_mails"]] {
+            return letters->size() == 0 ? 0 : std::prev(letters->end())->first;
+        };
+        const auto letterBefore = latestLetter();
         handler(call);
         m_world.RequireRoom(player->uid);
-        if ((*player)["_mails"].size() > lettersBefore) call.reply["existNewMail"] = true;
+        if (latestLetter() > letterBefore) call.reply["existNewMail"] = true;
         m_world.Commit();
         for (auto& [name, value] : player->TakeNews()) call.myData[name] = std::move(value);
         const int vipPoints = Number(player->user(), "vip_point");
@@ -315,9 +332,7 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
     json::object packet = reply.at("packet").as_object();
     SettleClosedAccounts(m_world, authId);
     const bool isNew = !FindAccount(m_world, authId);
-    constexpr int mostNewcomers = 10, seconds = 60;  // each nation costs everybody time and room, for ever
-    Require(!isNew || m_world.sent[{0, "newcomers"}].Allows(m_world.Now(), mostNewcomers, seconds),
-            "Fail to join");
+    if (isNew) RequireRoomForNewcomer(m_world);
     Holder& player = isNew
                          ? MakeAccount(m_world, authId, packet["myData"].as_object(),
                                        m_settings.Text("BEGINNING"), m_settings.Number("BEGINNING_STORED", 0))
@@ -330,6 +345,7 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
     SettleBoxes(m_world, player);
     SettleDates(player);
     ForgetOldBattles(player, m_world.Now());
+    ForgetOldMail(m_world, player);
     // A battle that the device has kept can't be won again when it is over.
     const auto saved = arguments.Get("clientBattleSrl", std::uint64_t{0});
     const bool isUnnumbered = saved == 0 && arguments.Get("hasClientBattle", false);  // asks when it goes on
@@ -339,6 +355,8 @@ json::value GameServer::Login(const JsonObject& arguments, Session& session) {
     MatchServer::TellInterrupted({m_world, m_sockets}, player, packet);
     CountLogin(m_world, player);
     m_world.Commit();
+    m_world.lastSeen[player.uid] = m_world.Now();
+    if (isNew) DropIdleNewcomers(m_world, player);
     session.uid = player.uid;
     if (const json::object* const pedlar = player["_pedlar"].Find(1);
         pedlar && pedlar->contains("until"))  // the pedlar's shop may still be open

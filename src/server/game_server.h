@@ -3,6 +3,7 @@
 
 #include <atomic>
 #include <functional>
+#include <future>
 #include <list>
 #include <map>
 #include <memory>
@@ -58,7 +59,7 @@ private:
         PacketSession lastKeys = {};  // keys of the last request, and of its answer
         // A client asks again when an answer gets lost: it gets the same answer, and nothing happens twice.
         std::size_t lastRequest = 0;  // its hash
-        engine::ServerResponse lastResponse = {};
+        std::shared_future<engine::ServerResponse> lastResponse = {};
     };
 
     engine::ServerResponse Exchange(const engine::ServerRequest& request);

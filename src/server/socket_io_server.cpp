@@ -13,7 +13,8 @@ constexpr std::chrono::milliseconds pingTimeout = std::chrono::seconds(20);
 constexpr int mostPackets = 1000;
 constexpr std::size_t mostBytes = 2 * ServerSocket::longestText;
 constexpr std::chrono::seconds timeToRegister(10);
-constexpr std::size_t mostOfAPlayer = 10;  // connections
+// Sockets of players. Clients have three at most; the server has some places more, for those who register.
+constexpr std::size_t mostOfAPlayer = 4, mostOfAll = 60;
 
 std::string NewKey() {
     std::random_device random;
@@ -138,9 +139,28 @@ void SocketIoServer::ReceiveEvent(Peer& peer, const std::string& event, const Js
         peer.m_uid = uid;
     }
     peer.m_socket.KeepPlace();
-    if (const auto own = PeersOf(uid); own.size() > mostOfAPlayer) own.front()->Close();  // the oldest one
+    MakeRoom(peer);
     if (std::exchange(peer.m_service, event) != event) peer.m_rooms.clear();
     Guard(event, [&] { registered(peer, data); });
+}
+
+// Closes the oldest socket of a player who has too many; when there are too many altogether, of whoever has
+// most. Where nobody has several, the latest player has to wait.
+void SocketIoServer::MakeRoom(Peer& latest) {
+    std::map<std::uint64_t, std::vector<Peer*>> players;
+    std::size_t count = 0;
+    for (Peer& peer : m_peers)
+        if (peer.m_uid != 0 && !peer.m_isLeaving) {
+            players[peer.m_uid].push_back(&peer);
+            ++count;
+        }
+    const auto size = [](const auto& player) { return player.second.size(); };
+    const std::vector<Peer*>& own = players[latest.m_uid];
+    const std::vector<Peer*>& most = std::ranges::max_element(players, {}, size)->second;
+    if (own.size() <= mostOfAPlayer && count <= mostOfAll) return;
+    Peer& leaving = own.size() > mostOfAPlayer ? *own.front() : most.size() > 1 ? *most.front() : latest;
+    leaving.m_isLeaving = true;
+    leaving.Close();
 }
 
 void SocketIoServer::Raise(const std::string& event, Peer& peer, const JsonObject& data) {

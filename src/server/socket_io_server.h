@@ -44,7 +44,7 @@ public:
         std::uint64_t m_uid = 0;
         std::string m_service;
         std::set<std::string> m_rooms;
-        bool m_isGreeted = false;
+        bool m_isGreeted = false, m_isLeaving = false;
         const std::chrono::steady_clock::time_point m_openedAt = std::chrono::steady_clock::now();
         std::optional<std::chrono::steady_clock::time_point> m_owesPongSince;
         std::chrono::steady_clock::time_point m_countsSince;
@@ -94,6 +94,7 @@ private:
     void Receive(Peer& peer, std::string_view packet);
     void ReceiveEvent(Peer& peer, const std::string& event, const JsonObject& data);
     void Raise(const std::string& event, Peer& peer, const JsonObject& data);
+    void MakeRoom(Peer& latest);
     void KeepAlive();
 
     const std::chrono::milliseconds m_pingInterval;

@@ -215,6 +215,14 @@ Holder* World::Find(std::uint64_t uid) {
     return uid == 0 || found == m_holders.end() ? nullptr : &found->second;
 }
 
+void World::Drop(std::uint64_t uid) {
+    Of(uid).RemoveAllBut("");
+    Commit();
+    m_holders.erase(uid);
+    m_sizes.erase(uid);
+    lastSeen.erase(uid);
+}
+
 std::uint64_t World::NextPlayer() {
     const std::uint64_t last = m_holders.empty() ? 0 : m_holders.rbegin()->first;
     if (last >= firstPlayer) return last + 1;
@@ -236,18 +244,22 @@ std::size_t World::SizeOf(const json::value& value) {
     return size;
 }
 
-static std::uint64_t OwnerOf(std::uint64_t holder, const json::object& record) {
+// In whose room a record stands. What others write to a player, and a guild's logs, are kept short by
+// themselves: nobody may use up another one's room.
+static std::uint64_t OwnerOf(std::uint64_t holder, std::string_view collection, const json::object& record) {
+    for (const char* const ofOthers : {"_mails", "history", "guildGains", "guildPresents"})
+        if (collection == ofOthers) return 0;
     return holder == 0 && record.contains("user_id") ? IdOf(record, "user_id") : holder;
 }
 
 void World::RequireRoom(std::uint64_t uid) const {
-    constexpr std::size_t most = 4 << 20;  // a lord who owns all has a thirtieth of it
+    constexpr std::size_t most = 1 << 20;  // a lord who owns all has a seventh of it
     std::size_t before = 0, now = 0;
     for (const auto& [place, record] : m_before) {
-        if (record && OwnerOf(place.uid, *record) == uid) before += SizeOf(*record);
+        if (record && OwnerOf(place.uid, place.collection, *record) == uid) before += SizeOf(*record);
         const auto& records = m_holders.at(place.uid).m_collections.find(place.collection)->second;
         const json::object* const changed = records.Find(place.key);
-        if (changed && OwnerOf(place.uid, *changed) == uid) now += SizeOf(*changed);
+        if (changed && OwnerOf(place.uid, place.collection, *changed) == uid) now += SizeOf(*changed);
     }
     const auto kept = m_sizes.find(uid);
     Require(now <= before || (kept == m_sizes.end() ? 0 : kept->second) + now - before <= most,
@@ -300,8 +312,8 @@ void World::Commit() {
         Holder& holder = Of(place.uid);
         const ServerRecords& records = holder[place.collection];
         if (const json::object* const record = records.Find(place.key))
-            m_sizes[OwnerOf(place.uid, *record)] += SizeOf(*record);
-        if (before) m_sizes[OwnerOf(place.uid, *before)] -= SizeOf(*before);
+            m_sizes[OwnerOf(place.uid, place.collection, *record)] += SizeOf(*record);
+        if (before) m_sizes[OwnerOf(place.uid, place.collection, *before)] -= SizeOf(*before);
         if (holder.uid != 0 && !records.isNote) holder.m_news.emplace(records.name, place.key);
     }
     if (!error && size > m_longestFile) WriteAnew();
@@ -365,12 +377,17 @@ void World::Load() {
             }
         });
     }
+    std::erase_if(m_holders, [](const auto& each) {  // players who were dropped
+        return each.first != 0 && std::ranges::all_of(each.second.m_collections, [](const auto& collection) {
+                   return collection.second.size() == 0;
+               });
+    });
     std::size_t count = 0;
     for (const auto& [uid, holder] : m_holders)
         for (const auto& [name, records] : holder.m_collections) {
             count += records.m_records.size() + (HasLostLast(records, records.m_lastKey) ? 1 : 0);
             for (const auto& [key, record] : records.m_records)
-                m_sizes[OwnerOf(uid, record)] += SizeOf(record);
+                m_sizes[OwnerOf(uid, name, record)] += SizeOf(record);
         }
     if (isDamaged && !engine::WriteFile(engine::NameForDamaged(m_file), *text)) {
         // Without a copy of its damaged lines the file stays as it is.

@@ -138,6 +138,7 @@ public:
     Holder& common() { return Of(0); }
     Holder& Of(std::uint64_t uid);
     Holder* Find(std::uint64_t uid);  // none for an unknown player
+    void Drop(std::uint64_t uid);     // takes a player out of the world for good
     // All players. The computer's players have ids below firstPlayer.
     static constexpr std::uint64_t firstPlayer = 10001;
     std::map<std::uint64_t, Holder>& holders() { return m_holders; }
@@ -177,7 +178,8 @@ public:
     [[nodiscard]] bool KeepBeside(const std::string& name, std::string_view bytes) const;
 
     // Refuses a request that adds to what is kept for the player when that is too much already: others wait
-    // while it is told. Common records that name the player ("user_id") count, too.
+    // while it is told. Common records that name the player ("user_id") count, too; what others write to the
+    // player doesn't.
     void RequireRoom(std::uint64_t uid) const;
     // About the bytes that a value takes in messages and files.
     static std::size_t SizeOf(const json::value& value);

@@ -7,8 +7,12 @@
 #include "engine/files/files.h"
 #include "support/temporary_folder.h"
 
-TEST(Platform, KeepsTheAccountFromNewServers) {
-    const TemporaryFolder home, server;
+// The account's number is told to one server only, unless that serves the player's own world.
+TEST(Platform, HasAFolderForEachServer) {
+    const TemporaryFolder home;
+    const auto write = [&](const char* file, const char* text) {
+        ASSERT_TRUE(engine::WriteFile(home.path() / file, text));
+    };
     {
         engine::Preferences kept(home.path() / "preferences.json");
         kept.SetText("LOCAL_ACCOUNT", "12345");
@@ -17,8 +21,18 @@ TEST(Platform, KeepsTheAccountFromNewServers) {
         kept.SetInt("LANGUAGE", 3);
         kept.Flush();
     }
-    ASSERT_TRUE(engine::WriteFile(home.path() / "account", "12345"));
-    TakeSettingsToNewServer(home.path(), server.path());
-    EXPECT_EQ(engine::ReadFile(server.path() / "preferences.json"), R"({"LANGUAGE":3})");
-    EXPECT_FALSE(std::filesystem::exists(server.path() / "account"));
+    write("account", "12345");
+    const auto folderFor = [&](const char* server) { return FolderForServer(home.path(), server); };
+    const auto accountFor = [&](const char* server) {
+        return engine::ReadFile(folderFor(server) / "account");
+    };
+    EXPECT_EQ(folderFor("http://first"), home.path()) << "it was played from this folder before";
+    EXPECT_EQ(accountFor("http://second"), std::nullopt);
+    EXPECT_EQ(engine::ReadFile(folderFor("http://second") / "preferences.json"), R"({"LANGUAGE":3})");
+    EXPECT_EQ(folderFor("http://first/"), home.path());
+
+    NoteServedAt(home.path(), "http://127.0.0.1:8080");
+    EXPECT_EQ(accountFor("http://localhost:8080/"), "12345");
+    EXPECT_EQ(folderFor("http://localhost:8080/"), folderFor("http://127.0.0.1:8080"));
+    EXPECT_EQ(accountFor("http://127.0.0.1:8081"), std::nullopt);
 }

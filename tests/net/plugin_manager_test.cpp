@@ -4,8 +4,10 @@
 
 #include <thread>
 
+#include "core/client_const.h"
 #include "core/resource_manager.h"
 #include "engine/device/preferences.h"
+#include "engine/files/files.h"
 #include "net/platform.h"
 #include "support/test_application.h"
 #include "ui/popups/panel_popup_2buttons.h"
@@ -113,6 +115,9 @@ TEST_F(PluginManagerTest, AnAccountOutlivesLostSettingsButNotAWeekAfterItWasClos
     const std::string account = logIn();
     app.preferences().DeleteAll();
     EXPECT_EQ(logIn(), account);
+    app.preferences().SetText(ClientConst::STORED_UID_KEY, account);  // as each login does
+    ASSERT_TRUE(app.files().Write("account", ""));
+    EXPECT_EQ(logIn(), account) << "the file was damaged";
     EXPECT_EQ(Wait(PluginManager::UnregisterService()), AccountResult::succeeded);
     app.preferences().SetText("LOCAL_ACCOUNT_CLOSED_AT",
                               (DateTime::UtcNow() - TimeSpan::FromDays(8)).ToString());

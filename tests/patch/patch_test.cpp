@@ -163,6 +163,15 @@ TEST_F(PatchTest, DownloadedTextsLastUntilTheNextPatch) {
     ASSERT_FALSE(Patch());
     EXPECT_EQ(AssetBundles::ReadDefaultLocalization(), table) << "the next patch won't bring the texts again";
 }
+TEST_F(PatchTest, DownloadedTextsOutliveAnUpdateOfTheClient) {
+    constexpr const char* table = "KEY,Korean\n검,새 검\n";
+    Publish({{"bundles/a/words/Assets/Resources/Localization.csv", table}});
+    ASSERT_TRUE(Patch());
+    app.files().Delete("patch/default_localization.bdlpak");  // as the update does
+    ASSERT_TRUE(Patch());
+    EXPECT_THAT(heard, IsEmpty());
+    EXPECT_EQ(AssetBundles::ReadDefaultLocalization(), table);
+}
 
 TEST_F(PatchTest, AsksUntilTheServerTellsWhereTheListIs) {
     const char* const replies[] = {R"("nonsense")", R"({"success":false})",

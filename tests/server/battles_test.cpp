@@ -124,8 +124,9 @@ TEST_F(ServedBattles, WhatABattleHidesIsFoundOnceAndAddsToWhatIsLeft) {
     const auto visit = [&](const auto& look) {
         app.server().Visit([&](World& world) { look(world.Of(MyUserData::instance().info->uid)); });
     };
-    const auto begin = [&] {
-        return Ask("/battle/scenarioBattleStart", {{"scenarioId", ambush}, {"modeLevel", 0}})
+    const auto begin = [&](bool isContinued = false) {
+        return Ask("/battle/scenarioBattleStart",
+                   {{"scenarioId", ambush}, {"modeLevel", 0}, {"continued", isContinued}})
             .body()
             .Array("battleRewardItems")
             .size();
@@ -136,6 +137,7 @@ TEST_F(ServedBattles, WhatABattleHidesIsFoundOnceAndAddsToWhatIsLeft) {
         before = CountItems(player, key);
     });
     ASSERT_EQ(begin(), 1u);
+    ASSERT_EQ(begin(true), 1u) << "the first answer was lost";
     const json::object data{{"items", {{{"srl", pile}, {"amount", before - 2}}}}},
         found{{"set_id", find}, {"item_id", key}};
     ASSERT_TRUE(Ask("/battle/scenarioBattleEnd", {{"scenarioId", ambush},
@@ -370,6 +372,21 @@ TEST_F(ServedBattles, WhoLeavesABattleHasLostIt) {
         {"opponentId", static_cast<int>(holderId)}, {"isWin", true}, {"data", "{}"}};
     EXPECT_EQ(Ask("/pvp/end", endOfWar).errorType(), "pvpScheduleChanged");
     EXPECT_EQ(Ask("/pvp/end", endOfWar).errorType(), "duplicatedRequest");
+
+    // Server and device count the time of a saved siege from its begin.
+    const std::uint64_t old = begin("/battle/multiBattleStart", siege);
+    for (const bool isLost : {false, true}) {
+        see([](World& world, Holder&, Holder&) { world.PassTime(TimeSpan::FromMinutes(30)); });
+        EXPECT_EQ(logIn(old).packet().Get("battleSrlInvalid", !isLost), isLost);
+    }
+    const std::uint64_t former = begin("/battle/multiBattleStart", siege);
+    see([](World&, Holder& player, Holder&) { player["_searches"].Change(village)["opponent"] = 1001; });
+    EXPECT_NE(begin("/battle/multiBattleStart", continued), former) << "another opponent, another siege";
+
+    const int before = countLetters();
+    see([](World&, Holder& player, Holder&) { player["_battle"].Change(1).erase("kind"); });
+    logIn(0);
+    EXPECT_EQ(countLetters(), before + 1) << "older worlds don't name the kind";
 }
 
 TEST_F(ServedBattles, TheWorldBossIsBeatenInItsSeasonOnly) {

@@ -10,6 +10,7 @@
 #include "sample_data.h"
 #include "server/call.h"
 #include "server/people/accounts.h"
+#include "server/people/mail.h"
 #include "support/content_folder.h"
 #include "support/lord_at_home.h"
 #include "support/test_application.h"
@@ -103,6 +104,59 @@ TEST_F(SharedServer, AnswersEverybodyWhateverOneSends) {
     EXPECT_LE(told.at("packet").at("guild_war").at("guildInfoList").as_array().size(), 1u);
 }
 
+// Everything that handlers look for in a request, each with this value.
+static json::object ArgumentsOf(const json::value& value) {
+    json::object arguments;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(SOURCE_FOLDER "/src/server")) {
+        std::string source = ReadFile(file.path()).value_or("");
+        std::size_t begin = source.find('"');
+        for (std::size_t end; (end = source.find('"', begin + 1)) != source.npos; begin = end) {
+            const std::string_view name = std::string_view(source).substr(begin + 1, end - begin - 1);
+            if (name.size() < 30 &&
+                std::ranges::all_of(name, [](char c) { return std::isalnum(c) || c == '_'; }))
+                arguments[name] = value;
+        }
+    }
+    return arguments;
+}
+
+// A request can come at any moment: without a battle, a guild or a season, without arguments, or about what
+// isn't there. It is carried out or refused, and the server lives on.
+TEST_F(SharedServer, AnswersEachRequestWheneverItComes) {
+    ::setenv("CLIENT_BEGINNING", "lord", 1);
+    LogIn("30003");
+    ::unsetenv("CLIENT_BEGINNING");
+    std::vector<json::object> requests{{}};
+    constexpr int town = 4500003;
+    for (const json::value& value : {json::value(1), json::value(-1), json::value(town), json::value("[1]")})
+        requests.push_back(ArgumentsOf(value));
+    app.server().Visit([&](World& world) {
+        SocketIoServer sockets;
+        const auto ask = [&](Holder& player, const std::string& path, const json::object& arguments) {
+            world.sent.clear();
+            Call call{arguments, world, player, sockets};
+            try {
+                Serves::Find(path)(call);
+            } catch (const std::exception&) {
+                return false;
+            }
+            return true;
+        };
+        Holder& member = *FindAccount(world, "30002");
+        for (int guild = 1; !ask(member, "/guild/apply", {{"guild_id", guild}}); ++guild)
+            ASSERT_LT(guild, 10);
+        world.Commit();
+        int answered = 0;
+        for (const char* const account : {"30001", "30002", "30003"})
+            for (const json::object& arguments : requests)
+                for (const auto& [path, handler] : Serves::All()) {
+                    answered += ask(*FindAccount(world, account), std::string(path), arguments);
+                    world.RollBack();
+                }
+        EXPECT_GT(answered, 500);
+    });
+}
+
 TEST_F(SharedServer, KeepsOneDeckForEachWar) {
     const std::string deck = R"({"deck_srl":0,"war_id":0,"group_srl":0,"unit_list":[],"formation_name":")" +
                              std::string(Rows<BattleFormation>().begin()->name) + "\"}";
@@ -115,13 +169,25 @@ TEST_F(SharedServer, KeepsLittleOfStrangersAndFiles) {
     Ask(stranger, "/option/getConstData", " {}");
     EXPECT_TRUE(stranger->Get(app.server().url()).empty()) << "only players have sessions";
 
-    int newcomers = 0;
-    for (int i = 0; i < 15; ++i)
-        newcomers +=
-            ErrorOf(Ask(stranger, "/user/login", R"({"authID":"4)" + std::to_string(1000 + i) + "\"}")) == "";
-    EXPECT_GT(newcomers, 0);
-    EXPECT_LT(newcomers, 10);
-    LogIn("30001");
+    app.server().Visit([](World& world) {
+        (*FindAccount(world, "30002"))["_battle"].ChangeOrAdd(1)["battleSrl"] = 1;
+        for (int i = 0; i < 60; ++i) MakeAccount(world, std::to_string(40000 + i), {}, "", 0);
+    });
+    LogIn("50000");
+    app.server().Visit([](World& world) {
+        for (const char* const kept : {"30001", "30002", "40059", "50000"})
+            EXPECT_TRUE(FindAccount(world, kept)) << kept;
+        EXPECT_FALSE(FindAccount(world, "40000")) << "who does nothing makes way for others";
+        for (int i = 0; i < 200; ++i) {
+            Holder& busy = world.Of(world.NextPlayer());
+            busy["auth"].ChangeOrAdd(0) = {{"reg_date", DateOf(world.Now())}};
+            busy["_battle"].ChangeOrAdd(1)["battleSrl"] = 1;
+        }
+    });
+    const auto join = [&] { return ErrorOf(Ask(stranger, "/user/login", R"({"authID":"50001"})")); };
+    EXPECT_EQ(join(), "Fail to join");
+    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromDays(1)); });
+    EXPECT_EQ(join(), "");
 
     for (int i = 0; i < 25; ++i)
         EXPECT_EQ(ErrorOf(Ask(other, "/log/clientFile", R"({"fileContent":"AAAA"})")), "");
@@ -129,6 +195,20 @@ TEST_F(SharedServer, KeepsLittleOfStrangersAndFiles) {
     for (const auto& file : std::filesystem::directory_iterator(app.files().FullPath("server")))
         files += file.path().extension() == ".zip";
     EXPECT_EQ(files, 20);
+}
+
+TEST_F(SharedServer, WhatOthersWriteTakesNobodysRoom) {
+    app.server().Visit([](World& world) {
+        Holder& receiver = *FindAccount(world, "30001");
+        const int before = receiver["_mails"].size();
+        for (int i = 0; i < 1000; ++i)
+            SendMail(world, receiver, {{"type", 0}, {"sender_id", 1}, {"message", std::string(20'000, 'x')}});
+        EXPECT_EQ(receiver["_mails"].size(), before + 100);
+        world.PassTime(TimeSpan::FromDays(8));
+    });
+    EXPECT_EQ(ErrorOf(Ask(one, "/quickBattleDeck/get", R"({"battleType":1,"fieldId":0})")), "");
+    LogIn("30001");
+    app.server().Visit([](World& world) { EXPECT_LT((*FindAccount(world, "30001"))["_mails"].size(), 10); });
 }
 
 TEST(PacketCipher, LeavesWhatUnfoldsToMoreThanItsLimit) {

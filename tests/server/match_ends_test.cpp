@@ -374,7 +374,10 @@ TEST_F(MatchEnds, OnlyAFightBringsPoints) {
 // What no client has reported is counted in the lobby, and before the next search.
 TEST_F(MatchEnds, EachMatchCountsWhetherItIsReportedOrNot) {
     int before = 0;
-    app.server().Visit([&](World& world) { before = VictoriesOf(world.Of(a.uid)); });
+    app.server().Visit([&](World& world) {
+        before = VictoriesOf(world.Of(a.uid));
+        world.events = nullptr;  // in hot times victories bring more
+    });
     const auto see = [&](int points) {
         app.server().Visit([&](World& world) {
             EXPECT_EQ(Number(world.Of(a.uid)["competitionInfo"].begin()->second, "point"), points);

@@ -139,7 +139,10 @@ TEST_F(FoughtWar, FireBurnsCorpsOnItsTile) {
     };
     look(0, 5000, 1);
     look(2000, 4875, 1);
+    EXPECT_THROW(war.Dismiss(me, 1), Refusal) << "nobody is dismissed from a fight";
     look(30'000, 5000 - 9 * 125, 0);
+    war.Advance(90'000);
+    war.Dismiss(me, 1);
 }
 
 TEST_F(FoughtWar, CorpsAreAsStrongAsTheirWeaponsAndTheirLord) {

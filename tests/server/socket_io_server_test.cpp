@@ -74,23 +74,56 @@ const Hears hearsTest({{"test.enter", [](SocketCall& call) { call.peer.Emit("ent
                             call.peer.Emit("gained", {{"gold", NumberOf(call.player.user(), "gold")}});
                         }}});
 
-}  // namespace
-
-TEST(GameServerSockets, ChangeTheWorldLikeRequests) {
+// A player who knows where to connect, and with which key.
+struct GameServerSockets : testing::Test {
+    GameServerSockets() {
+        HttpRequest::Send("/user/login", {{"authID", "7"}});
+        EXPECT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
+        CountSockets();
+        app.server().Visit([&](World& world) { uid = FindAccount(world, "7")->uid; });
+    }
+    int CountSockets() {
+        int count = -1;
+        HttpRequest::Send("/test/getKey", {}, [&](const Reply& reply) {
+            const JsonObject server = reply.packet().Object("server");
+            address = server.Get("ip", "") + ":" + std::to_string(server.Get("port", 0));
+            key = reply.packet().Get("key", "refused");
+            count = server.Get("cnt", 0);
+        });
+        EXPECT_TRUE(app.WaitUntil([&] { return count >= 0; }));
+        return count;
+    }
     const SampleData data;
     TestApplication app;
     std::string key, address;
-    HttpRequest::Send("/user/login", {{"authID", "7"}});
-    ASSERT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
-    HttpRequest::Send("/test/getKey", {}, [&](const Reply& reply) {
-        const JsonObject server = reply.packet().Object("server");
-        address = server.Get("ip", "") + ":" + std::to_string(server.Get("port", 0));
-        key = reply.packet().Get("key", "refused");
-    });
-    ASSERT_TRUE(app.WaitUntil([&] { return !key.empty(); }));
     std::uint64_t uid = 0;
-    app.server().Visit([&](World& world) { uid = FindAccount(world, "7")->uid; });
+};
 
+}  // namespace
+
+// Without a match, a room or a war, and with numbers that fit nothing: the server lives on.
+TEST_F(GameServerSockets, HearEachEventWheneverItComes) {
+    const LogCapture log;
+    for (const SocketEvent& entrance : Hears::All()) {
+        if (!entrance.keyMember) continue;
+        auto& client = *app.stage().Create("client")->Add<SocketIoClient>();
+        client.On("connect", [&](const JsonObject&) {
+            client.Emit(entrance.name, {{entrance.uidMember, uid}, {entrance.keyMember, key}});
+            for (const SocketEvent& event : Hears::All())
+                if (!event.keyMember && event.name != std::string_view("disconnect"))
+                    for (const char* const told :
+                         {"{}", R"({"battleKey":"1","uid":1,"battleId":1,"turn":1})"})
+                        client.EmitJson(event.name, told);
+            client.Close();
+        });
+        client.Connect(address);
+        ASSERT_TRUE(app.WaitUntil([&] { return !client.IsConnecting() && CountSockets() == 0; }));
+    }
+    EXPECT_GT(log.Count(engine::LogLevel::warning), 20);
+    EXPECT_EQ(log.Count(engine::LogLevel::error), 0);
+}
+
+TEST_F(GameServerSockets, ChangeTheWorldLikeRequests) {
     int gold = 0;
     auto& client = *app.stage().Create("client")->Add<SocketIoClient>();
     client.On("connect", [&](const JsonObject&) { client.Emit("test.enter", {{"uid", uid}, {"key", key}}); });
@@ -148,6 +181,17 @@ TEST_F(SocketIoTest, ClientsWithoutAKeyAreRefused) {
     ASSERT_TRUE(app.WaitUntil([&] { return heard[7].size() == 2; }));
     EXPECT_TRUE(log.Has("a wrong key") && log.Has("not yet allowed"));
     EXPECT_FALSE(log.Has("guessed"));
+}
+
+TEST_F(SocketIoTest, NobodyTakesThePlacesOfOthers) {
+    constexpr std::uint64_t greedy = 16, newcomer = 99;
+    for (std::uint64_t uid = 1; uid <= greedy; ++uid)
+        for (int i = 0; i < 4; ++i) Connect(uid, sockets.GetKey(uid));
+    ASSERT_TRUE(Hears(greedy, "logined"));
+    Connect(newcomer, sockets.GetKey(newcomer));
+    ASSERT_TRUE(Hears(newcomer, "logined"));
+    app.Step(50);
+    EXPECT_THAT(heard[newcomer], ElementsAre("logined"));
 }
 
 TEST_F(SocketIoTest, ConnectsAgainAfterALoss) {

@@ -85,13 +85,15 @@ TEST(World, KeepsWhatARequestHasChangedAndNothingOfARefusedOne) {
     World last(file);
     EXPECT_EQ(Number(last.Of(10001)["items"].Add({}), "srl"), 2)
         << "a treasure set may still name the item that is gone";
+    last.Drop(10001);
+    EXPECT_EQ(World(file).Find(10001), nullptr);
 }
 
 TEST(World, HasLimitsForAPlayersRecordsAndForItsFile) {
     const TemporaryFolder folder;
     const auto file = folder.path() / "world";
     World world(file);
-    const std::string text(500'000, 'x');
+    const std::string text(125'000, 'x');
     const auto hasRoom = [&](std::uint64_t uid) {
         try {
             world.RequireRoom(uid);
@@ -114,12 +116,12 @@ TEST(World, HasLimitsForAPlayersRecordsAndForItsFile) {
     EXPECT_TRUE(hasRoom(10001)) << "less is always possible";
     world.Commit();
 
-    for (int i = 0; i < 80; ++i) {
+    for (int i = 0; i < 320; ++i) {
         world.Of(10001)["decks"].Change(2)["number"] = i;
         world.Commit();
     }
     EXPECT_LT(std::filesystem::file_size(file), 30'000'000u);
-    EXPECT_EQ(NumberOf(World(file).Of(10001)["decks"][2], "number"), 79);
+    EXPECT_EQ(NumberOf(World(file).Of(10001)["decks"][2], "number"), 319);
 }
 
 TEST(World, LosesOnlyADamagedRecordAndSetsTheFileAside) {

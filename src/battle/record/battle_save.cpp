@@ -1,6 +1,7 @@
 #include "battle/record/battle_save.h"
 
 #include "battle/deck/battle_modes.h"
+#include "battle/field/geo_man.h"
 #include "battle/record/undo.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_relations.h"
@@ -132,15 +133,21 @@ static std::uint64_t AddToSum(std::uint64_t sum, std::string_view text) {
 }
 constexpr std::uint64_t emptySum = 0xCBF29CE484222325;
 
-// The checksum of the battle's event script, whose commands the history names by their places.
-static std::uint64_t SumOfScript() {
-    const std::string file = Format("Events/{0}.xml", EventScenario::instance().main.name);
-    return AddToSum(emptySum, ResourceManager::instance().LoadResource<std::string>(file).value_or(""));
+// The checksum of what the history relies on: the battle's event script, whose commands it names by their
+// places, the map, and the tables that tell how strong everybody is, since blows are kept as differences.
+static std::uint64_t SumOfContent() {
+    std::uint64_t sum = emptySum;
+    for (const std::string& file :
+         {Format("Events/{0}.xml", EventScenario::instance().main.name),
+          Format("Map/{0}.xml", GeoMan::instance().mapID), std::string("PermanentData/Units.asset"),
+          std::string("PermanentData/Jobs.asset"), std::string("PermanentData/MapObjects.asset")})
+        sum = AddToSum(sum, ResourceManager::instance().LoadResource<std::string>(file).value_or(""));
+    return sum;
 }
 
 // The seal stands behind the history, and shows damage that would still make a battle. It begins with the sum
-// of the event script, or 0 when the battle was saved before its script was there. Files without a seal are
-// older, and nobody knows their script.
+// of the content, or 0 when the battle was saved before its script was there. Files without a seal are older,
+// and nobody knows their content.
 struct Seal {
     static constexpr std::uint64_t mark = 0x326D75735F62767A;  // "zvb_sum2"
     static constexpr std::size_t number = sizeof(std::uint64_t);
@@ -152,14 +159,14 @@ struct Seal {
     static bool IsOn(std::span<const std::uint8_t> file) {
         return file.size() >= 3 * number && OptimizedBinaryReader(file.last(2 * number)).ReadUInt64() == mark;
     }
-    // Answers whether the event script is still that of the battle.
+    // Answers whether the content is still that of the battle.
     static bool Check(std::span<const std::uint8_t> file) {
         if (!IsOn(file)) return false;
-        std::uint64_t script = 0, itsMark = 0, itsSum = 0;
-        OptimizedBinaryReader(file.last(3 * number)).ReadAll(script, itsMark, itsSum);
+        std::uint64_t content = 0, itsMark = 0, itsSum = 0;
+        OptimizedBinaryReader(file.last(3 * number)).ReadAll(content, itsMark, itsSum);
         if (itsSum != Sum(file.first(file.size() - 2 * number)))
             throw RecordError("the saved battle is damaged");
-        return script == 0 || script == SumOfScript();
+        return content == 0 || content == SumOfContent();
     }
 };
 
@@ -201,7 +208,7 @@ void Save(bool withHistory) {
     if (withHistory) battle.WriteAll(history, CountedComrades());
     // A battle is saved first before its script is there.
     const bool hasBegun = history.curTurn() && !history.turns[0]->actions.empty();
-    battle.Write(hasBegun ? SumOfScript() : std::uint64_t{0});
+    battle.Write(hasBegun ? SumOfContent() : std::uint64_t{0});
     savedBattle = battle.Take();
     SaveUses();
 }
@@ -233,7 +240,7 @@ static std::vector<std::int32_t> LoadHistory() {
     if (!file) throw std::runtime_error("History file does not exists");
     std::vector<std::uint8_t> bytes(file->begin(), file->end());
     HistoryCipher().Pass(bytes);
-    hasScriptChanged = !Seal::Check(bytes);
+    hasContentChanged = !Seal::Check(bytes);
     OptimizedBinaryReader reader(bytes);
     RunningBattle::Used& used = runningBattle.used;
     reader.ReadAll(used.AIModeSilverPaid, used.usedUndoActionCount, used.turnExtended, used.fastforwardPaid,
@@ -241,7 +248,7 @@ static std::vector<std::int32_t> LoadHistory() {
     savedBattle.clear();
     history.Reset();
     std::vector<std::int32_t> comrades;
-    if (hasScriptChanged) {
+    if (hasContentChanged) {
         history.turns.clear();
         return comrades;
     }

@@ -32,9 +32,9 @@ std::optional<std::uint64_t> ReadBattleSrl(std::string_view authId);
 // Does everything again that has happened. Answers the unit that the player should see first. Without any
 // turns the battle begins anew; SceneDataPipe::exceptionWhileLoading tells why it can't go on.
 engine::RoutineOf<UnitData*> LoadHistoryAndApply();
-// Whether an update has changed the event script of the battle that was loaded last. Its history then says
-// nothing any more: the battle has no turns.
-inline bool hasScriptChanged = false;
+// Whether an update has changed the script, the map or the heroes of the battle that was loaded last. Its
+// history then says nothing any more: the battle has no turns.
+inline bool hasContentChanged = false;
 
 // ---- After the battle
 

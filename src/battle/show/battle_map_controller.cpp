@@ -138,7 +138,7 @@ engine::RoutineOf<bool> BattleMapController::Prepare() {
         if (!battle.exceptionWhileLoading.empty()) co_return false;
         // The server hasn't heard of a battle that was cut off as it began.
         if (battle.battleSrl == 0 && battle.isBattleSave()) StartRoutine(SendStartBattleRequest());
-        if (std::exchange(BattleRecorder::Manager::hasScriptChanged, false)) co_await TellChangedBattle();
+        if (std::exchange(BattleRecorder::Manager::hasContentChanged, false)) co_await TellChangedBattle();
         if (HasNothingHappened()) {
             battle.isLoadedBattle = false;
             BattleRecorder::Manager::history.Reset();

@@ -222,7 +222,7 @@ void GuildUIPresentHistoryListItem::UpdateData(const GuildPresentHistory& histor
     const int itemId =
         history.goodsType != GoodsType::None ? Util::GoodTypeToItemID(history.goodsType) : history.itemId;
     const Item* const item = Rows<Item>()[itemId];
-    Util::SetUILabel(object().Find("Date"), history.regDate.ToString("yy.MM.dd"));
+    Util::SetUILabel(object().Find("Date"), history.regDate.ToLocalTime().ToString("yy.MM.dd"));
     Util::SetUILabel(object().Find("Type"), GuildManager::GetPresentTypeText(history));
     Util::SetUILabel(object().Find("Item"), {"{0} {1}개", item ? Localization::Get(item->name) : "",
                                              Util::Commify(history.amount())});

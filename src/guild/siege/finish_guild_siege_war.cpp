@@ -53,15 +53,16 @@ static int Points() {
     const GuildMember* const me = GuildManager::myInfo();
     return me ? me->stat.atkPoint : 0;
 }
-void FinishGuildSiegeWar::ShowWar(int pointsBefore) const {
+// Whoever was expelled during the battle has still won it, but hears no more of the war.
+void FinishGuildSiegeWar::ShowWar(int gained, bool isMember) const {
     const GuildSiegeWarWar* const war = FoughtWar();
     GuildSiegeWarFacilityWars* const castle = SiegeFlow().targetCastle();
     const GuildSiegeWarFacilityWar* const place =
         castle ? (*castle)[SiegeFlow().controlFacilitySlot] : nullptr;
     for (const char* const row : {"War/PointsTitle", "War/Points", "War/DefendersTitle", "War/Defenders"})
-        Util::SetObjectVisible(object().Find(row), war && place);
+        Util::SetObjectVisible(object().Find(row), war && place && isMember);
     if (!war || !place) return Util::SetUILabel(object().Find("War/Gained"), "공방전이 종료되었습니다.");
-    Util::SetUILabel(object().Find("War/Gained"), {"+{0}점", Points() - pointsBefore});
+    Util::SetUILabel(object().Find("War/Gained"), {"+{0}점", gained});
     Util::SetUILabel(object().Find("War/Points"), Format("{0} : {1}", war->atkPoint, war->defPoint));
     Util::SetUILabel(object().Find("War/Defenders"),
                      place->fall ? LocalizedText("함락")
@@ -76,9 +77,10 @@ engine::Routine FinishGuildSiegeWar::Report() {
                                                        {"data", PrepareBattleResult(isWin(), false, false)},
                                                        {"defenders", ParseJson(defenders.text())}});
     if (!reply.success()) co_return;  // the player knows why the battle doesn't count
-    if (const auto guild = GuildDataSet::instance()[SiegeFlow().targetGuildId])
+    const bool isMember = reply.packet().Find("myGuildData") != nullptr;
+    if (const auto guild = GuildDataSet::instance()[SiegeFlow().targetGuildId]; guild && isMember)
         co_await guild->siegeWar().GetFacilityDefenceInfo(SiegeFlow().controlFacilitySlot, true);
-    ShowWar(before);
+    ShowWar(reply.packet().Get("gained_point", Points() - before), isMember);
 }
 
 engine::Routine FinishGuildSiegeWar::End() {

@@ -11,7 +11,7 @@ public:
 
 private:
     void ShowDefender() const;
-    void ShowWar(int pointsBefore) const;
+    void ShowWar(int gained, bool isMember) const;
     engine::Routine Report();
     engine::Routine End();
     void GoToGuildSiegeWar() { LeaveBattle("GuildSiegeWar", true); }

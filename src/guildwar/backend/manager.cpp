@@ -71,6 +71,7 @@ engine::Routine Manager::Enter() {
     m_session->onRefused = {this, [this] { EndLogin(false); }};
     m_session->onHistory = {this, [this](const JsonObject& steps, int toSeq) {
                                 if (m_stage != Stage::Following) return;
+                                m_sinceNews = 0;
                                 m_latestSequence = std::max(m_latestSequence, toSeq);
                                 AddSteps(steps);
                                 ApplySteps();
@@ -86,6 +87,7 @@ void Manager::OnUpdate() {
     }
     const float delta = engine::Application::instance().time().unscaledDelta;
     m_sinceData += delta;
+    m_sinceNews += delta;
     m_sinceCheck += delta;
     if (m_tables) m_tables->UpdateTimeStamp(static_cast<std::int64_t>(ServerTime::GetNowUnixTime()));
     if (m_stage == Stage::Idle || m_isFetching || m_sinceCheck < 1 || !m_session || !m_session->HasKey())
@@ -100,9 +102,12 @@ bool Manager::NeedGetWorldData() const {
     const int seq = GetWorldSeq();
     if (seq < 0 || seq < m_requiredSequence) return true;
     const WorldData* const world = GetWorldData();
-    const bool isResultDue = world && world->victory_guild_id() == 0 && m_tables->GetLeftTime() == 0;
+    const bool isFought = world && world->victory_guild_id() == 0;
+    const bool isResultDue = isFought && m_tables->GetLeftTime() == 0;
     const float longest = isResultDue ? 3 : 60;
-    return m_sinceData >= longest || (m_sinceData >= 0.5f && seq < m_latestSequence);
+    constexpr float quiet = 8;  // corps move all the time, so the socket is lost, which it notices much later
+    return m_sinceData >= longest || (isFought && m_sinceNews >= quiet) ||
+           (m_sinceData >= 0.5f && seq < m_latestSequence);
 }
 
 constexpr std::string_view notAtWar = "not at war";
@@ -144,7 +149,7 @@ bool Manager::TakeWorldData(const JsonObject& packet) {
     if (packet.Get("clan_db_shard", 0) != m_world.clan_db_shard ||
         packet.Get("world_id", 0) != m_world.world_id)
         return true;
-    m_sinceData = 0;
+    m_sinceData = m_sinceNews = 0;
     const std::string type = packet.Get("dataType", "");
     if (type == "snapshotAndHistory" && !ApplySnapshot(packet.Get("snapshot_data", ""))) return false;
     if (type != "snapshotAndHistory" && type != "history") return true;

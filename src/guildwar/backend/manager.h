@@ -87,7 +87,7 @@ private:
     };
     std::vector<Waiting> m_waiting;  // orders whose effect is still to come
     int m_nextIndex = 0, m_latestSequence = -1, m_requiredSequence = -1;
-    float m_sinceData = 60, m_sinceCheck = 1;  // seconds
+    float m_sinceData = 60, m_sinceNews = 0, m_sinceCheck = 1;  // seconds
 };
 
 // The tables of the war that the player follows; none outside a war.

@@ -135,6 +135,13 @@ std::vector<int> GroundsFor(Call& call, int fieldId, bool isFreeLast) {
     return grounds;
 }
 
+// While the player looks at a held ground, it is closed to others, and the holder sees it.
+void Scout(Call& call, Holder& holder, int fieldId) {
+    json::object& held = holder["battleFields"].Change(static_cast<Key>(fieldId));
+    held["search_user_id"] = call.player.uid;
+    held["search_date"] = DateOf(call.world.Now());
+}
+
 // Finds the ground that the player prefers, and the next one each time after that.
 void SearchBattleField(Call& call) {
     const int fieldId = FieldOf(call);
@@ -147,12 +154,7 @@ void SearchBattleField(Call& call) {
     search["field"] = fieldId;
     search["index"] = index;
     LeaveQueue(call);
-    if (IsOfPlayer(index)) {  // the holder sees that somebody is scouting
-        json::object& held =
-            DefenderOf(call, fieldId, index)["battleFields"].Change(static_cast<Key>(fieldId));
-        held["search_user_id"] = call.player.uid;
-        held["search_date"] = DateOf(call.world.Now());
-    }
+    if (IsOfPlayer(index)) Scout(call, DefenderOf(call, fieldId, index), fieldId);
     call.packet["battleField"] = GroundOf(call, fieldId, index);
 }
 
@@ -232,6 +234,9 @@ void CheckMarch(Call& call, int) {
     const int fieldId = search ? Number(*search, "field") : 0;
     Require(Rows<BattleField>()[fieldId] && !*WhyClosed(call, fieldId, Number(*search, "index")),
             "invalid instance");
+    // What is paid for stays open until the battle begins.
+    if (Holder* const holder = HolderOf(call.world, fieldId, Number(*search, "index")))
+        Scout(call, *holder, fieldId);
 }
 
 void StartAttack(Call& call) {

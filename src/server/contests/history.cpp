@@ -57,6 +57,8 @@ void ForgetOldBattles(Holder& player, DateTime now) {
     };
     for (auto battle = battles.begin(); battle != battles.end();)
         battle = isOver(*battle) ? battles.erase(battle) : battle + 1;
+    constexpr std::size_t most = 200;
+    if (battles.size() > most) battles.erase(battles.begin(), battles.end() - most);
 }
 
 void Remember(World& world, const TownBattle& battle, int honor) {

@@ -116,7 +116,8 @@ json::object FoughtRaid(Call& call) {
 }
 json::object CloseRaidBattle(Call& call) {
     const json::object fought = FoughtRaid(call);
-    Require(NumberOf(fought, "raid_id") == call.arguments.Get("raidId", std::int64_t{0}), "1002");
+    Require(!fought.empty() && NumberOf(fought, "raid_id") == call.arguments.Get("raidId", std::int64_t{0}),
+            "1002");
     CloseBattle(call, "raid", RowOf(fought)->id);
     return fought;
 }

@@ -691,7 +691,10 @@ void EndBattle(Call& call) {
     Require(IdOf(battle, "guildSiege") != 0, "gswar_err_battle_was_lost");
     CloseBattle(call, "guildSiege", Number(battle, "guildSiege"));
     const bool isWin = call.arguments.Get("isWin", false);
+    const auto points = [&] { return NumberOf(call.world.common()["siegeWars"][warId], "atk_point"); };
+    const std::int64_t before = points();
     json::object* const deck = Count(call.world, call.player.uid, battle, isWin);
+    call.packet["gained_point"] = points() - before;
     if (IsOfThisWar(call.world, call.world.common()["siegeWars"][warId])) {
         json::object& place = call.world.common()["siegePlaces"].Change(IdOf(battle, "siegePlace"));
         if (deck) TakeLosses(call.arguments.Object("defenders"), *deck, isWin);

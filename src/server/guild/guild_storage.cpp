@@ -151,11 +151,15 @@ void Donate(Call& call) {
                      goods == GoodsType::Gold ? GoodsType::FreeGold : GoodsType::FreeSilver, 0, amount,
                      call.player.uid);
     }
-    call.world.common()["guildDonations"].Add({{"guild_id", guildId},
-                                               {"user_id", call.player.uid},
-                                               {"gold", gold},
-                                               {"silver", silver},
-                                               {"reg_date", DateOf(call.world.Now())}});
+    ServerRecords& donations = call.world.common()["guildDonations"];
+    const auto uid = static_cast<std::int64_t>(call.player.uid);
+    while (const json::object* const last = donations.First("user_id", uid))
+        donations.Remove(donations.KeyOf(*last));
+    donations.Add({{"guild_id", guildId},
+                   {"user_id", uid},
+                   {"gold", givenGold + gold},
+                   {"silver", givenSilver + silver},
+                   {"reg_date", DateOf(call.world.Now())}});
     GetDonateAmount(call);
 }
 
@@ -169,6 +173,14 @@ const Serves storage({{"/guild/getDonateAmount", GetDonateAmount},
 
 }  // namespace
 
+// The log keeps the latest gains of each guild.
+static void ForgetOldGains(World& world, std::uint64_t guildId) {
+    constexpr std::size_t most = 200;
+    std::vector<std::uint64_t> gains;
+    for (const auto& [srl, gain] : world.common()["guildGains"])
+        if (IdOf(gain, "guild_id") == guildId) gains.push_back(srl);
+    for (std::size_t i = 0; i + most < gains.size(); ++i) world.common()["guildGains"].Remove(gains[i]);
+}
 void StoreInGuild(World& world, std::uint64_t guildId, GoodsType goods, int itemId, int amount,
                   std::uint64_t giver) {
     const std::string letter(GuildItem::ShortcutOf(goods));
@@ -184,6 +196,7 @@ void StoreInGuild(World& world, std::uint64_t guildId, GoodsType goods, int item
                                       {"delta_amount", amount},
                                       {"aft_amount", (*stored)["amount"]},
                                       {"reg_date", DateOf(world.Now())}});
+    ForgetOldGains(world, guildId);
 }
 bool PayFromGuild(World& world, std::uint64_t guildId, GoodsType goods, int amount) {
     const json::object* const stored =

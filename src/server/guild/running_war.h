@@ -179,6 +179,7 @@ private:
     void Learn(Corps& corps, int exp) const;
     void Ignite(IntVector2 at);  // a corps on a burning tile is hurt for a while
     void Burn();
+    void Engage(int corpsId);  // nobody escapes from a fight by being dismissed
     void HurtCorps(Corps target, int damage, std::uint64_t byUser, IntVector2 from);
     void HurtBuilding(Building target, int damage, const Corps& by);
     void Vanish(const Corps& corps);

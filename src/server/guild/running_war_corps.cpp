@@ -124,20 +124,21 @@ void RunningWar::Untrain(int corpsId) {
     forget(m_passives);
 }
 void RunningWar::Train(int corpsId, const GuildWarCorpsJob& job) {
-    const auto* const moved =
-        m_customFunctions.Find(CorpsCustomFunctionKey(corpsId, Short(ECorpsCustomActionType::Move), 0));
-    const int rest = moved ? moved->cooldown_date() : 0;
+    using enum ECorpsCustomActionType;
+    std::map<ECorpsCustomActionType, int> rests;
+    for (const auto action : {Move, Dismiss})
+        if (const auto* const known =
+                m_customFunctions.Find(CorpsCustomFunctionKey(corpsId, Short(action), 0)))
+            rests[action] = known->cooldown_date();
     Untrain(corpsId);
     if (job.basicAttackFunctionId > 0)
         m_functions.Put(CorpsFunction(corpsId, job.basicAttackFunctionId, 0, 0, 0));
     for (const int function : job.functionId)
         if (function > 0) m_functions.Put(CorpsFunction(corpsId, function, 0, 0, 0));
     const bool isWeapon = job.defType == ToInt(GuildWarCorpsDefType::SiegeWeapon);
-    using enum ECorpsCustomActionType;
     for (const auto action : {Move, Dismiss, isWeapon ? DismountSiegeWeapon : MountSiegeWeapon})
         if (action != MountSiegeWeapon || job.canMountSiegeWeapon == 1)
-            m_customFunctions.Put(
-                CorpsCustomFunction(corpsId, Short(action), 0, 0, 0, action == Move ? rest : 0, 0));
+            m_customFunctions.Put(CorpsCustomFunction(corpsId, Short(action), 0, 0, 0, rests[action], 0));
     int index = 0;
     for (const int passive : job.passiveListId)
         if (passive > 0) m_passives.Put(CorpsPassive(corpsId, ++index, passive, m_now, m_now, 0));
@@ -227,7 +228,10 @@ void RunningWar::Act(UserKey user, int corpsId, int functionId, IntVector2 targe
 }
 
 void RunningWar::Dismiss(UserKey user, int corpsId) {
-    Vanish(OwnCorps(user, corpsId));
+    const Corps corps = OwnCorps(user, corpsId);
+    const CorpsCustomFunctionKey key(corpsId, Short(ECorpsCustomActionType::Dismiss), 0);
+    Require(m_now >= m_customFunctions.Find(key)->cooldown_date(), "아직 준비되지 않았습니다.");
+    Vanish(corps);
     CloseStep();
 }
 
@@ -418,6 +422,7 @@ void RunningWar::Use(Corps corps, const GuildWarCombatActiveFunction& function, 
     } else if (other) {
         const int damage = DamageOf(StatOf(corps, corps.atk(), EPassiveId::AddStatPercentAtk),
                                     StatOf(*other, other->def(), EPassiveId::AddStatPercentDef));
+        Engage(corps.corps_id());
         corps.mutate_total_damage(corps.total_damage() + damage);
         if (other->military_power() <= damage && !m_siegeWeapons.Find(KeyOf<CorpsSiegeWeaponKey>(*other))) {
             corps.mutate_destory_corps_count(corps.destory_corps_count() + 1);
@@ -427,6 +432,7 @@ void RunningWar::Use(Corps corps, const GuildWarCombatActiveFunction& function, 
         m_corps.Put(corps);
         HurtCorps(*other, damage, corps.user_id(), from);
     } else if (building && building->guild_id() != corps.guild_id() && Stands(*building)) {
+        Engage(corps.corps_id());
         const auto* const row = BattleDataOf(*building);
         const int attack = StatOf(corps, corps.atk(), EPassiveId::AddStatPercentAtk);
         HurtBuilding(*building, DamageOf(attack, row ? row->def : 0), corps);
@@ -464,7 +470,14 @@ void RunningWar::Burn() {
     }
 }
 
+void RunningWar::Engage(int corpsId) {
+    m_customFunctions.Put(CorpsCustomFunction(
+        corpsId, Short(ECorpsCustomActionType::Dismiss), 0, 0, 0,
+        m_now + 1000 * GetPermanentDataGuildWarConst(EGuildWarConstantsId::corpsDismissCoolTime), 0));
+}
+
 void RunningWar::HurtCorps(Corps target, int damage, std::uint64_t byUser, IntVector2 from) {
+    if (damage > 0) Engage(target.corps_id());
     const int before = target.military_power();
     const int most = m_infos.Find(CorpsInformationKey(target.corps_id()))->max_military_power();
     target.mutate_military_power(std::clamp(before - damage, 0, most));

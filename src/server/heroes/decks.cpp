@@ -140,7 +140,9 @@ void UpdateQuickDeck(Call& call) {
     json::object& deck = call.player["quickBattleDecks"].Change(call.arguments.Get("deckSrl", Key{0}));
     GroupOf(call, deck, "unit_group_srl")["unit_list"] = LineUp(call, "unitGroup", mostInDeck);
     const json::value formation = call.arguments.Nested("battleDeckFormation");
-    if (!formation.is_array()) return;
+    const BattleMode mode{Number(deck, "battle_type")};
+    const bool hasAreas = mode == BattleMode::BattleFieldDefenseDeck || mode == BattleMode::GuildWar;
+    if (!hasAreas || !formation.is_array()) return;
     json::array areas;
     for (const JsonObject told : formation.get_array()) {
         const auto places = told.Get("p", std::vector<int>());

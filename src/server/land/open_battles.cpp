@@ -14,16 +14,25 @@ const BattleRules* RulesOf(std::string_view kind) {
         std::ranges::find_if(Kinds(), [&](const BattleRules& rules) { return rules.kind == kind; });
     return found == Kinds().end() ? nullptr : &*found;
 }
-const BattleRules* RulesOf(const json::object& battle) { return RulesOf(JsonObject(battle).Get("kind", "")); }
+const BattleRules* RulesOf(const json::object& battle) {
+    if (battle.contains("kind")) return RulesOf(JsonObject(battle).Get("kind", ""));
+    const auto found = std::ranges::find_if(Kinds(), [&](const BattleRules& rules) {  // of an older world
+        return rules.lose && NumberOf(battle, rules.kind) != 0;
+    });
+    return found == Kinds().end() ? nullptr : &*found;
+}
 
 // Times of battles are milliseconds.
 std::int64_t Milliseconds(const World& world) {
     return static_cast<std::int64_t>((world.Now() - DateTime::UnixEpoch).totalMilliseconds());
 }
-void SetTime(const World& world, json::object& battle) {
+// When the battle's time is over; 0 for battles that wait for ever.
+std::int64_t DueAfter(std::int64_t begin, const json::object& battle) {
     const BattleRules* const rules = RulesOf(battle);
-    battle["due"] =
-        rules && rules->minutes > 0 ? Milliseconds(world) + std::int64_t{rules->minutes} * 60'000 : 0;
+    return rules && rules->minutes > 0 ? begin + std::int64_t{rules->minutes} * 60'000 : 0;
+}
+void SetTime(const World& world, json::object& battle) {
+    battle["due"] = DueAfter(Milliseconds(world), battle);
 }
 
 // The player's battle, which was begun and not reported; none when there is nothing to settle.
@@ -85,19 +94,26 @@ bool IsBattleOpen(Holder& player, std::uint64_t battleSrl) {
 }
 bool ContinueBattle(World& world, Holder& player, std::uint64_t battleSrl) {
     const bool isOpen = IsBattleOpen(player, battleSrl);
-    if (isOpen)
+    const std::int64_t due =
+        isOpen ? DueAfter(static_cast<std::int64_t>(battleSrl), player["_battle"][1]) : 0;
+    const bool canGoOn = isOpen && (due == 0 || due > Milliseconds(world));  // the device counts so, too
+    if (canGoOn)
         SetTime(world, player["_battle"].Change(1));
     else
         LoseLeftBattle(world, player);
-    return isOpen;
+    return canGoOn;
 }
-bool IsContinued(Call& call, const char* kind, int id) {
-    const json::object* const battle = call.player["_battle"].Find(1);
-    const bool isOpen = call.arguments.Get("continued", false) && battle &&
-                        JsonObject(*battle).Get("kind", "") == kind && NumberOf(*battle, kind) == id &&
-                        NumberOf(*battle, "openSrl") != 0;
-    if (isOpen) call.packet["battleSrl"] = battle->at("openSrl");
-    return isOpen;
+bool IsContinued(Call& call, const char* kind, int id, std::string_view member, std::int64_t value) {
+    const json::object* const open = call.player["_battle"].Find(1);
+    if (!call.arguments.Get("continued", false) || !open || JsonObject(*open).Get("kind", "") != kind ||
+        NumberOf(*open, kind) != id || NumberOf(*open, "openSrl") == 0 ||
+        (!member.empty() && NumberOf(*open, member) != value))
+        return false;
+    json::object& battle = call.player["_battle"].Change(1);
+    SetTime(call.world, battle);
+    call.packet["battleSrl"] = battle["openSrl"];
+    call.reply["battleRewardItems"] = JsonObject(battle).Array("finds");
+    return true;
 }
 
 void SettleBattles(World& world) {

@@ -34,11 +34,12 @@ void CloseBattle(Call& call, const char* kind, int id, std::optional<bool> isWin
 bool IsMarchOpen(Call& call, EnumData::BattleMode mode, int id);
 
 bool IsBattleOpen(Holder& player, std::uint64_t battleSrl);
-// Whether the battle can go on that the player's device has kept; 0 for none. It has its whole time again.
-// Any other open battle was left, and is lost.
+// Whether the battle can go on that the player's device has kept; 0 for none. It has its whole time again,
+// unless that has passed since its begin. Any other open battle was left, and is lost.
 bool ContinueBattle(World& world, Holder& player, std::uint64_t battleSrl);
-// Whether the player goes on with this battle, whose start was told before. Call this first in a start that
-// takes something from the player.
-bool IsContinued(Call& call, const char* kind, int id);
+// Whether the player goes on with this battle, whose start was told before, and tells it again. Call this
+// first in a start that takes something from the player. Where several battles share an id, a member of
+// "_battle" tells them apart.
+bool IsContinued(Call& call, const char* kind, int id, std::string_view member = {}, std::int64_t value = 0);
 // Loses all battles whose time is over.
 void SettleBattles(World& world);

@@ -236,9 +236,9 @@ void UpdateTacticType(Call& call) {
 
 void StartBattle(Call& call) {
     const int townId = call.arguments.Get("townID", 0);
-    if (IsContinued(call, "siege", townId)) return;
     Require(call.player["_searches"].Find(static_cast<Key>(townId)), "no opponent");
     json::object& search = call.player["_searches"].Change(static_cast<Key>(townId));
+    if (IsContinued(call, "siege", townId, "opponent", NumberOf(search, "opponent"))) return;
     const DateTime until = JsonObject(search).Get("until", DateTime::MinValue);
     Require(!call.arguments.Get("continued", false) || until + siegeTime > call.world.Now(), "too late");
     search["until"] = DateOf(call.world.Now() + siegeTime);

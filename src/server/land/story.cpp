@@ -68,7 +68,7 @@ void RecoverUnitEnergy(Call& call) {
 void StartBattle(Call& call) {
     const int id = call.arguments.Get("scenarioId", 0);
     const ScenarioModeLevel mode = ModeOf(call.arguments);
-    if (IsContinued(call, "scenario", id)) return;
+    if (IsContinued(call, "scenario", id, "mode", ToInt(mode))) return;
     json::object& record = call.player["scenarios"].Change(id);
     Require(NumberOf(record, Member("islock", mode)) != 1, "the scenario is locked");
     Increase(record, Member("playcnt", mode));

@@ -81,6 +81,34 @@ void SettleClosedAccounts(World& world, std::string_view authId) {
     }
 }
 
+static bool HasFought(Holder& player) {
+    const json::object* const battle = player["_battle"].Find(1);
+    return battle && NumberOf(*battle, "battleSrl") != 0;
+}
+void RequireRoomForNewcomer(World& world) {
+    constexpr int mostOfADay = 200;
+    const auto isOfToday = [yesterday = world.Now() - TimeSpan::FromDays(1)](auto& each) {
+        const json::object* const auth = each.second["auth"].Find(0);
+        return auth && JsonObject(*auth).Get("reg_date", DateTime::MinValue) > yesterday &&
+               HasFought(each.second);
+    };
+    Require(std::ranges::count_if(world.holders(), isOfToday) < mostOfADay, "Fail to join");
+}
+void DropIdleNewcomers(World& world, const Holder& latest) {
+    constexpr std::size_t most = 50;
+    std::vector<std::pair<DateTime, std::uint64_t>> idle;
+    for (auto& [uid, holder] : world.holders()) {
+        const json::object* const auth = holder["auth"].Find(0);
+        if (uid != latest.uid && auth && auth->contains("auth_id") && !HasFought(holder))
+            idle.emplace_back(world.lastSeen[uid], uid);
+    }
+    std::ranges::sort(idle);
+    for (; idle.size() > most; idle.erase(idle.begin())) {
+        LeaveGuildForGood(world, idle.front().second);
+        world.Drop(idle.front().second);
+    }
+}
+
 void SettleDates(Holder& player) {
     // The oldest accounts have no date at all.
     const std::string registered = JsonObject(player["auth"][0]).Get("reg_date", "2025-03-01 00:00:00");

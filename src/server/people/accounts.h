@@ -14,6 +14,10 @@ void SettleDates(Holder& player);  // older accounts lack dates that clients rea
 // Takes account of who has closed an account: whoever logs in again in time keeps it, the others' are
 // dropped.
 void SettleClosedAccounts(World& world, std::string_view authId);
+// To begin costs nothing, but each nation takes everybody's room. Of those that have never fought only some
+// are kept: who was seen last. Of the others not too many can begin in a day.
+void RequireRoomForNewcomer(World& world);
+void DropIdleNewcomers(World& world, const Holder& latest);
 // Sets the flags of what is open here from the beginning. Accounts of older worlds lack some of them.
 void OpenFeatures(Holder& player);
 // Gives back the ticket for a hero who is recruited by nothing else. In older worlds the first ticket was for

@@ -106,12 +106,27 @@ const Serves mails({{"/mail/checkNewMail", CheckNewMail},
 
 }  // namespace
 
+void ForgetOldMail(const World& world, Holder& receiver) {
+    constexpr std::size_t mostOfPlayers = 100;
+    ServerRecords& mails = receiver["_mails"];
+    std::vector<std::uint64_t> gone, written;
+    for (const auto& [srl, mail] : mails)
+        if (IsOver(world, mail))
+            gone.push_back(srl);
+        else if (NumberOf(mail, "type") == Normal)
+            written.push_back(srl);
+    if (written.size() > mostOfPlayers)
+        gone.insert(gone.end(), written.begin(), written.end() - mostOfPlayers);
+    for (const std::uint64_t srl : gone) mails.Remove(srl);
+}
+
 void SendMail(World& world, Holder& receiver, json::object mail) {
     constexpr double days = 7;
     SetAll(mail, {"read", "got_items"}, 0);
     mail["start_date"] = DateOf(world.Now());
     if (!mail.contains("expire_date")) mail["expire_date"] = DateOf(world.Now() + TimeSpan::FromDays(days));
     receiver["_mails"].Add(std::move(mail));
+    ForgetOldMail(world, receiver);
 }
 void SendMail(World& world, Holder& receiver, int mailId, int type) {
     const struct Mail* const row = Rows<struct Mail>()[mailId];

@@ -271,7 +271,7 @@ TEST(BattleSave, GoesOnFromWhereItWas) {
         battle.guard.SetGridPos({2, 2});
         battle.thief.userUnit().SetStat(true);
         loader->StartRoutine(loader->Load());
-        EXPECT_TRUE(!pipe.exceptionWhileLoading.empty() || std::exchange(hasScriptChanged, false) ||
+        EXPECT_TRUE(!pipe.exceptionWhileLoading.empty() || std::exchange(hasContentChanged, false) ||
                     battle.State() == "42")
             << i;
     }
@@ -279,8 +279,12 @@ TEST(BattleSave, GoesOnFromWhereItWas) {
     ASSERT_TRUE(files.Write("zvonhist", saved.substr(0, saved.size() - 3 * sizeof(std::uint64_t))));
     loader->StartRoutine(loader->Load());
     EXPECT_EQ(pipe.exceptionWhileLoading, "");
-    EXPECT_TRUE(std::exchange(hasScriptChanged, false) && history.turns.empty());
+    EXPECT_TRUE(std::exchange(hasContentChanged, false) && history.turns.empty());
     ASSERT_TRUE(files.Write("zvonhist", saved));
+    const int map = std::exchange(GeoMan::instance().mapID, 4000002);  // an update has changed the map
+    loader->StartRoutine(loader->Load());
+    EXPECT_TRUE(std::exchange(hasContentChanged, false));
+    GeoMan::instance().mapID = map;
     loader->StartRoutine(loader->Load());
 
     // A save is loaded without its last action where that has left nobody to act.

@@ -112,6 +112,7 @@ struct GuildSieges : LordAtHome {
             ended = co_await GuildSiegeWarManager::instance().EndBattle({{"isWin", true}});
         }(ended));
         EXPECT_TRUE(app.WaitUntil([&] { return ended.has_value(); }));
+        gained = ended ? ended->packet().Get("gained_point", 0) : 0;
         return ended && ended->success();
     }
     void PassMinutes(double minutes) {
@@ -139,6 +140,7 @@ struct GuildSieges : LordAtHome {
     }
     GuildSiegeWar& castle = MyGuildData::instance().siegeWar();
     GuildSiegeWarManager& siege = GuildSiegeWarManager::instance();
+    int gained = 0;  // by the last victory
 };
 
 }  // namespace
@@ -253,6 +255,7 @@ TEST_F(GuildSieges, CountABattleThatEndsLateOrIsLeft) {
         LeaveGuildForGood(world, mine.info->uid);
     });
     EXPECT_TRUE(Win());
+    EXPECT_EQ(gained, 20);
     app.server().Visit([&](World& world) {
         EXPECT_EQ(NumberOf(world.common()["siegeWars"][siege.warId], "atk_point"), points + 20);
         EXPECT_NE(NumberOf(Siege::ToldStanding(world, guild), "mmr"), standing);
