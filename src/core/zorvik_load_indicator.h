@@ -16,7 +16,7 @@ class LoadingUI;
 enum class SceneStep {
     // The old scene is still seen. ActiveSceneName tells where it goes.
     resetBattleClock,
-    leaveClassicMode,  // unless the change leads to a battle, a scenario or a duel
+    leaveClassicMode,  // unless the change leads on in the story, or into a battle of the arena
     leaveInstanceRun,  // unless the change leads to the run's next battle, or back
     leaveCompetition,  // unless the change leads to a match
     loadCommonTriggers,

@@ -79,7 +79,12 @@ public:
     RECORD(SaveFlagChange, 76, m_flagId, m_value, m_before)
     bool NeedToRecord() const override { return true; }
     void _Apply() override { Mine().saveflags->RegisterSaveFlag(m_flagId, m_value); }
-    void _Revert() override { Mine().saveflags->RegisterSaveFlag(m_flagId, m_before); }
+    void _Revert() override {
+        if (m_before == BattleRecorder::Manager::undecided)
+            Mine().saveflags->UnregisterSaveFlag(m_flagId);
+        else
+            Mine().saveflags->RegisterSaveFlag(m_flagId, m_before);
+    }
 
 private:
     int m_flagId = 0, m_value = 0, m_before = 0;

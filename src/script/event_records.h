@@ -11,6 +11,7 @@ void RecordEventExecution(const EventCmdBase& command);
 void RecordEventSceneClose(const EventScene& scene, bool closed);
 void RecordEventMenuOnChange(bool isMenuOn);
 void RecordEventVariableChange(int index, int value, int prevValue);
+constexpr int undecided = -1;  // the player didn't have the flag before
 void RecordSaveFlagChange(int flagId, int value, int before);
 void RecordEventTriggerOccured(int index);
 

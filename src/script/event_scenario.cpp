@@ -233,7 +233,7 @@ engine::Routine EventScenario::RunTutorials() {
             OnEventLoopEnded.Raise();
             SetSpeed(speed);
         }
-        next.onEnd();
+        engine::Guard("the end of a tutorial", [&next] { next.onEnd(); });
     }
     m_playsTutorials = false;
 }

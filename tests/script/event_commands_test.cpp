@@ -110,26 +110,26 @@ TEST(EventCommands, TakeBackEachOfTheirRuns) {
                           Cmd(534, Target("thief") + "<AreaBonusAIPoint>5</AreaBonusAIPoint>")));
     const auto state = [&] {
         return std::to_string(runningBattle.originalTurnLimitation) + " look " +
-               std::to_string(thief.userUnit().lookUnitID) + " wanted " +
-               std::to_string(thief.aiOrders.targetedScore) + " areas " +
+               std::to_string(thief.userUnit().lookUnitID) + " as " + std::to_string(thief.look().unitId) +
+               " wanted " + std::to_string(thief.aiOrders.targetedScore) + " areas " +
                std::to_string(thief.aiOrders.bonuses.size()) + " marks " + story.Marks();
     };
     const auto wait = [&] { ASSERT_TRUE(story.app.StepUntil([] { return !runningScript.isRunningMain; })); };
     wait();
     const std::size_t first = BattleRecorder::Manager::history.curTurn()->actions.size();
     const std::string once = state();
-    EXPECT_EQ(once, "13 look 2 wanted 60 areas 1 marks 2");
+    EXPECT_EQ(once, "13 look 2 as 2 wanted 60 areas 1 marks 2");
     for (int i = 0; i < 2; ++i) {
         story.Script().Run();
         wait();
     }
-    EXPECT_EQ(state(), "19 look 2 wanted 60 areas 3 marks 2");
+    EXPECT_EQ(state(), "19 look 2 as 2 wanted 60 areas 3 marks 2");
     const BattleRecorder::Manager::Replay replay;
     const auto& done = replay.history.curTurn()->actions;
     for (std::size_t i = done.size(); i-- > first;) done[i]->_Revert();
     EXPECT_EQ(state(), once);
     for (std::size_t i = first; i-- > 0;) done[i]->_Revert();
-    EXPECT_EQ(state(), "10 look 0 wanted 0 areas 0 marks ");
+    EXPECT_EQ(state(), "10 look 0 as 1 wanted 0 areas 0 marks ");
 }
 
 // The fire burns already when it is lit again, so taking back the second run leaves it.

@@ -287,7 +287,7 @@ TEST(EventScenario, TakesBackWhatTheServerHasNotHeardOf) {
     const BattleRecorder::Manager::Replay replay;
     const auto& done = replay.history.curTurn()->actions;
     for (const auto& action : done | std::views::reverse) action->_Revert();
-    EXPECT_EQ(flag(), 0);
+    EXPECT_FALSE((*Mine().saveflags)[5]) << "not even a decision against it";
     for (const auto& action : done) action->_ApplyOnLoading();
     EXPECT_EQ(flag(), 1);
 }

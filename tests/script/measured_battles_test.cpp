@@ -145,9 +145,9 @@ TEST(MeasuredBattles, OfIncidents) {
     PlayIncidents("Waiting", EndTurn);
 }
 
-// A lord's heroes are as strong as those of the nation that he meets.
-TEST(MeasuredBattles, OfSieges) {
-    if (!IsMeasured("Battle_Siege")) GTEST_SKIP();
+// A lord's heroes are as strong as those of the nation that he meets, who hold the gate or wait within the
+// walls.
+static void PlaySiege(const char* name, EnumData::TacticsType plan) {
     MeasuredMap map;
     map.Enter("lord");
     Ask(map.app, "/test/raise", {{"level", 85}});
@@ -157,5 +157,12 @@ TEST(MeasuredBattles, OfSieges) {
     ASSERT_TRUE(town);
     WorldMapControlFlow::instance().controlTownId = town->id;
     WorldMapControlFlow::instance().AttackTown();
-    map.Play("Battle_Siege Siege");
+    ASSERT_TRUE(map.app.WaitUntil([] { return TheBattle().opponentTown != nullptr; }));
+    TheBattle().opponentTown->tacticType = plan;
+    map.Play(name);
+}
+TEST(MeasuredBattles, OfSieges) {
+    if (!IsMeasured("Battle_Siege")) GTEST_SKIP();
+    PlaySiege("Battle_Siege Gate", EnumData::TacticsType::A);
+    PlaySiege("Battle_Siege Walls", EnumData::TacticsType::B);
 }

@@ -13,6 +13,8 @@
 #include "player/land/user_towns.h"
 #include "player/missions/user_save_flags.h"
 #include "player/missions/user_scenarios.h"
+#include "script/commands/battle_settings.h"
+#include "script/commands/placements.h"
 #include "script/story_battles.h"
 #include "startup/game_flow_controller.h"
 #include "ui/popups/panel_popup_2buttons.h"
@@ -60,6 +62,23 @@ struct AllStorybooks : Storybooks {
 };
 
 }  // namespace
+
+// Who bears the sign of the chief decides the battle.
+TEST(SampleBattles, HaveOneChiefEach) {
+    const SampleData data;
+    const TestApplication app;
+    for (const BattleMap& map : Rows<BattleMap>()) {
+        EventScenes script;
+        if (!XmlImporter::Import(map.eventScript, script)) continue;
+        const auto infos = EventScenario::Find<EventCmd0x45>(script);
+        if (infos.empty() || infos[0]->valor_1 == 0) continue;
+        const auto enemies = EventScenario::Find<EventCmd0x47>(script);
+        EXPECT_LE(std::ranges::count(enemies, infos[0]->enemyUnitID,
+                                     [](const EventCmd0x47* enemy) { return enemy->unitInfo.unitID; }),
+                  1)
+            << map.eventScript;
+    }
+}
 
 TEST_F(FirstStorybook, IsWonByNewcomers) {
     const struct {
@@ -191,7 +210,8 @@ TEST_F(FirstStorybook, ABattleLeftInItsOpeningBeginsAnew) {
 // The lord falls in the player's own turn, first in one that the computer plays: each rescue leads to a next
 // action of the player's.
 TEST_F(AllStorybooks, GoOnAfterARescueFromDefeat) {
-    constexpr int lord = 1100001;
+    constexpr int lord = 1100001, guest = 1100020;
+    int fallen = lord;
     Begin(4110001, 4000001);
     ASSERT_TRUE(player.ReadUntil(player.IsTurn, 300));
     AiTurns::instance().TurnOnAIAtMyTurn();
@@ -205,9 +225,9 @@ TEST_F(AllStorybooks, GoOnAfterARescueFromDefeat) {
         2000));
     Strike(lord);
     const auto question = [&] { return app.stage().FindComponent<PanelPopup4Buttons>(); };
-    const auto isAlive = [] { return TroopMan::instance().GetUnitID2Units(lord).at(0)->isAlive(); };
+    const auto isAlive = [&] { return TroopMan::instance().GetUnitID2Units(fallen).at(0)->isAlive(); };
     const auto choose = [&](const char* way) {
-        ASSERT_TRUE(app.StepUntil([&] { return question() != nullptr; }));
+        ASSERT_TRUE(player.ReadUntil([&] { return question() != nullptr; }));
         app.Step(30);
         app.PressKey(engine::Key::Escape);
         app.Tap(engine::Vec2{5, 5});
@@ -242,6 +262,17 @@ TEST_F(AllStorybooks, GoOnAfterARescueFromDefeat) {
     choose("btn_3");
     pay();
     EXPECT_EQ(runningBattle.controlStatus, ControlStatus::SELECT_UNIT);
+    EXPECT_FALSE(runningBattle.isEndBattle);
+
+    // Where a guest has to be guarded, the same ways lead out.
+    Begin(4110004, 4000004);
+    ASSERT_TRUE(player.ReadUntil(player.IsTurn, 300));
+    fallen = guest;
+    Fell(guest);
+    choose("btn_1");
+    app.Tap("UI Root/TurnUnDo1ActionPanel/BtnUndo");
+    pay();
+    EXPECT_TRUE(app.WaitUntil(player.IsTurn));
     EXPECT_FALSE(runningBattle.isEndBattle);
 }
 

@@ -150,6 +150,20 @@ TEST_F(ServedBattles, WhatABattleHidesIsFoundOnceAndAddsToWhatIsLeft) {
     EXPECT_EQ(begin(), 0u);
 }
 
+TEST_F(ServedBattles, HeroesStayAsTheyAreUntilTheBattleEnds) {
+    UserUnit& hero = **MyUserData::instance().units->begin();
+    const json::object data{{"units", {{{"srl", hero.srl}, {"injury_yn", "Y"}}}}};
+    Ask("/battle/scenarioBattleStart", {{"scenarioId", 4110001}, {"modeLevel", 0}});
+    hero.isInjury = true;
+    hero.SetExp(hero.exp() + 1);
+    const int learnt = hero.exp();
+    EXPECT_TRUE(Ask("/unit/changeUnitLooks", {{"unitId", hero.id}, {"lookUnitId", 1100002}}).success());
+    EXPECT_EQ(hero.exp(), learnt);
+    Ask("/battle/scenarioBattleEnd",
+        {{"scenarioId", 4110001}, {"modeLevel", 0}, {"isWin", false}, {"data", json::serialize(data)}});
+    EXPECT_FALSE(hero.isInjury) << "who has fallen stands again";
+}
+
 TEST_F(ServedBattles, ASiegeMeetsOnlyTheOpponentFoundForTheTown) {
     constexpr int village = 4500006;
     const auto isGiven = [&](std::uint64_t opponent) {

@@ -8,7 +8,9 @@
 
 static const bool leavesWithTheScene = Steps<SceneStep>::Fill(SceneStep::leaveClassicMode, [] {
     const std::string& to = ZorvikLoadIndicator::ActiveSceneName;
-    if (to != "BattleMap" && to != "ScenarioMap" && to != "Duel") TheBattle().ResetScenarioClassicMode(true);
+    const bool leadsOn = to == "BattleMap" || to == "ScenarioMap" || to == "Duel";
+    const bool canDictateLevels = TheBattle().isScenarioMode() || TheBattle().isArenaMode();
+    if (!leadsOn || !canDictateLevels) TheBattle().ResetScenarioClassicMode(true);
 });
 static const bool leavesWithARestart = Steps<RestartStep>::Fill(
     RestartStep::leaveClassicMode, [] { TheBattle().ResetScenarioClassicMode(false); });

@@ -44,18 +44,6 @@ void SceneDataPipe::ApplyMultiplayUnitsToPickedUnit() {
             ++place;
         }
 }
-void SceneDataPipe::ApplyCompetitionFriendlyUnitsPicked() {
-    pickedUnitSrls.Clear();
-    const auto& group = Competition().friendlyMatchUnitGroup;
-    if (!group) return;
-    int place = -1;
-    for (const auto& unit : group->unitList) {
-        ++place;
-        if (unit->unitId == 0 || IsBanned(unit->unitId)) continue;
-        if (const std::uint64_t srl = Mine().units->GetSrlFromID(unit->unitId))
-            PickUnit(srl, unit->unitId, false, place);
-    }
-}
 
 std::optional<std::vector<int>> DeckRules::GetUnitsLeftInMatch() {
     if (!TheBattle().isMultiplayMode() || !Match().IsStepGTE(Step::Ban) || !MatchRecord())

@@ -3,6 +3,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/enums/world.h"
+#include "core/loaded_scene_check_util.h"
 #include "core/texts/localization.h"
 #include "core/texts/number_util.h"
 #include "core/tutorial_util.h"
@@ -329,6 +330,10 @@ void SceneDataPipe::SetForcePickUnitFromBattleScript() {
     int mapId = 0;
     std::string script, place;
     GetScriptData(mapId, script, place);
-    EventScenario::ExtractForcedAndBannedUnit(mapId);
+    // The story that leads to the battle says who comes along.
+    if (!script.empty() && LoadedSceneCheckUtil::isScenarioMap())
+        EventScenario::ExtractForcedAndBannedUnit(EventScenario::instance().scenes());
+    else
+        EventScenario::ExtractForcedAndBannedUnit(mapId);
     SetForcePickUnitOnEntryDeck();
 }

@@ -25,7 +25,6 @@ public:
     bool IsTurnChanged() const;    // the rain of this turn hasn't been dealt with yet
     bool IsArrowRainTurn() const;  // archers shoot, and this turn's rain is still due
     bool IsStarted() const;
-    bool IsLastTurn(int turn) const { return finished() || turn >= m_stages.back().turn; }
 
     // A turn brings Strike for the arrows on the left, Strike for those on the right, then Advance, by which
     // the areas may grow, a turn before they are shot at. SkipTurn ends it.

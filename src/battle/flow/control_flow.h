@@ -127,6 +127,8 @@ public:
     engine::Routine Do(SpActionBase* passive);  // runs the passive when its time has come
     engine::Routine DoLastDeeds(UnitData* fallen);
     engine::Routine Pause(float seconds);
+    // The battle goes on whatever happens: an error costs the unit its action.
+    engine::Routine CarryOut(UnitData* unit, engine::Routine order);
 
     // ---- After an undo, called by the recorder
 
@@ -166,7 +168,6 @@ private:
     engine::Routine RunEvents();
     engine::Routine Walk(UnitData* unit, std::vector<IntVector2> path);
     BattleView::Passives Arrive(UnitData& unit, IntVector2 from, Zorvik::UnitDirection faced, int steps);
-    engine::Routine CarryOut(UnitData* unit, engine::Routine order);
     engine::Routine RunAttack(UnitData* unit, UnitData* target, EnumData::AttackType type, bool isPincer);
     engine::Routine RunUseSkill(UnitData* unit, UnitData* target, int skillId);
     engine::Routine RunUseItem(UnitData* unit, UnitData* target, int itemId);

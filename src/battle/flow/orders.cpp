@@ -157,7 +157,7 @@ bool Orders::Give(const Order& order) {
     return false;
 }
 
-engine::Routine Orders::CarryOut(Order order) {
+static engine::Routine GoAndAct(Order order) {
     ControlFlow& turns = Turns();
     UnitData& unit = order.unit;
     if (order.from) co_await Go(order);
@@ -191,3 +191,4 @@ engine::Routine Orders::CarryOut(Order order) {
             turns.UnitActionCompleted(unit);
     }
 }
+engine::Routine Orders::CarryOut(Order order) { return Turns().CarryOut(&order.unit, GoAndAct(order)); }

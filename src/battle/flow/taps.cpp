@@ -62,6 +62,7 @@ static std::optional<IntVector2> FindPlaceToStrike(UnitData& unit, const UnitDat
 // An attack that strikes an area shows the player first whom it would strike, unless others join in.
 static engine::Routine GoAndStrike(Order attack) {
     co_await Orders::CarryOut({.deed = Order::Deed::Go, .unit = attack.unit, .from = attack.from});
+    if (attack.unit.isCompleteAction()) co_return;  // an error on the way has cost the action
     attack.from.reset();
     if (attack.isAlone && StrikesAnArea(attack.unit, *attack.target))
         Orders::AimAt(*attack.target, MULTI_TARGET_ATK);

@@ -121,7 +121,6 @@ BattleView::Passives ControlFlow::Arrive(UnitData& unit, IntVector2 from, Zorvik
     return auras;
 }
 
-// The battle goes on whatever happens: an error costs the unit its action.
 engine::Routine ControlFlow::CarryOut(UnitData* unit, engine::Routine order) {
     bool hasFailed = false;
     try {

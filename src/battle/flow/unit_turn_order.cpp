@@ -312,28 +312,6 @@ bool UnitTurnOrder::RepairUnitInTurn() {
     return true;
 }
 
-// ---- Questions
-
-bool UnitTurnOrder::IsOneByOnePair(const UnitData& a, const UnitData& b) const {
-    const auto placeOf = [this](const UnitData& unit) {
-        const Units& party = SideInOrder(unit) == UnitSide::OWN ? m_ownOrder : m_opponentOrder;
-        return std::ranges::find(party, &unit) - party.begin();
-    };
-    return SideInOrder(a) != SideInOrder(b) && placeOf(a) == placeOf(b);
-}
-
-Units UnitTurnOrder::GetAlternativeUnitOrder() const {
-    Units mine, others;
-    for (UnitData* const unit : unitTurnOrder)
-        if (unit) (unit->unitSide() == runningBattle.currentTurnOwner ? mine : others).push_back(unit);
-    Units order;
-    for (std::size_t i = 0; i < std::max(mine.size(), others.size()); ++i) {
-        if (i < mine.size()) order.push_back(mine[i]);
-        if (i < others.size()) order.push_back(others[i]);
-    }
-    return order;
-}
-
 // ---- Units that wait take the place of others
 
 // A unit that has to rest gives this very turn to the unit that was chosen to replace it.

@@ -29,8 +29,6 @@ public:
     void FollowStats();  // each change of a unit's stats invalidates the order from now on
     void UpdateUnitTurnOrder(bool sortAgi);  // does nothing unless the order was invalidated
     engine::Event<> OnUpdatedUnitTurnOrder;
-    bool IsOneByOnePair(const UnitData& a, const UnitData& b) const;
-    Units GetAlternativeUnitOrder() const;  // units of the side whose turn it is and of the others, in turn
 
     static Units BuildUnitTurnOrderOneByOne(const Units& own, const Units& opponents);
     static void SortUnitTurnOrderOneByOne(Units& order, bool sortAgi);

@@ -40,6 +40,7 @@ float BaseDamage(const Blow& blow) {
     def = Without(def, attacker.Get(DESTRUCTION_ATK));
     if (blow.attackCount == 1) def = Without(def, attacker.Get(DOUBLE_SWORDSMANSHIP));
 
+    // The research into a weapon is in its bearer's attack already, and counts once more in each blow.
     const int power =
         TechEffectJudgment::GetIncreasedAtkAsTech(attacker.uid(), *hero.job(), OnTile(attacker, atk));
     const float weight = static_cast<float>(CurrentGameModeRule().pRawDmg) / 10000;

@@ -339,12 +339,3 @@ IntVector2 UnitMetaData::GetPushAndPullDestGridPos(const UnitData& attacker, con
                                  : GetDirectionalGrids(2, attacker.gridPos(), target.gridPos(), false);
     return grids.size() == 2 && target.CanMoveOn(grids[1]) ? grids[1] : target.gridPos();
 }
-
-std::vector<IntVector2> UnitMetaData::GetUnitMoveRange(IntVector2 baseGridPos, int moveRadius) {
-    std::vector<IntVector2> grids;
-    for (int x = -moveRadius; x <= moveRadius; ++x)
-        for (int y = std::abs(x) - moveRadius; y <= moveRadius - std::abs(x); ++y)
-            if (const IntVector2 at = baseGridPos + IntVector2(x, y); GeoMan::instance().IsInside(at))
-                grids.push_back(at);
-    return grids;
-}

@@ -66,7 +66,5 @@ std::vector<IntVector2> GetDirectionalGrids(int distance, IntVector2 attacker, I
 // The tile where a target ends that is pushed away by a tile, or with fromStart pulled closer. It is the
 // target's own tile when it can't be moved.
 IntVector2 GetPushAndPullDestGridPos(const UnitData& attacker, const UnitData& target, bool fromStart);
-// All tiles of the map that are at most moveRadius steps away, column by column.
-std::vector<IntVector2> GetUnitMoveRange(IntVector2 baseGridPos, int moveRadius);
 
 }  // namespace UnitMetaData

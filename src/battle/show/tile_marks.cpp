@@ -87,9 +87,6 @@ void TileMarks::MarkAsMultiTarget(IntVector2 gridPos, EnumData::MultiTileStatus 
 void TileMarks::MarkAsAttackRange(IntVector2 gridPos, bool canAttack) {
     Show(Place(gridPos), SpritesLib::m_sprite_frame_range(), canAttack);
 }
-void TileMarks::Unmark(IntVector2 gridPos) {
-    std::erase_if(m_marks, [&](const Mark& mark) { return mark.gridPos == gridPos; });
-}
 
 void TileMarks::Surround(IntVector2 gridPos, bool canAttack) {
     Show(m_frames.emplace_back(gridPos), SpritesLib::m_sprite_frame_range(), canAttack);

@@ -26,7 +26,6 @@ public:
     void MarkAsAvailableToUseItem(IntVector2 gridPos);
     void MarkAsMultiTarget(IntVector2 gridPos, EnumData::MultiTileStatus status, int distance);
     void MarkAsAttackRange(IntVector2 gridPos, bool canAttack);  // a frame without a ground
-    void Unmark(IntVector2 gridPos);
     // Adds to the tile's mark, if there is any: a frame for what an attack reaches, a light ground for an
     // aura.
     void Surround(IntVector2 gridPos, bool canAttack);

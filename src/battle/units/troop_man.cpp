@@ -169,9 +169,6 @@ int TroopMan::GetRetreatUnitCnt(UnitSide side) const {
 int TroopMan::GetActionNoCompletedUnitCnt(UnitSide side) const {
     return Count(side, [](const UnitData& unit) { return !unit.IsDead() && !unit.isCompleteAction(); });
 }
-int TroopMan::GetActionCompletedUnitCnt(UnitSide side) const {
-    return Count(side, [](const UnitData& unit) { return !unit.IsDead() && unit.isCompleteAction(); });
-}
 int TroopMan::CountUnitsByUnitType(UnitSide side, EnumData::unitType type) const {
     return Count(side,
                  [=](const UnitData& unit) { return unit.isAlive() && unit.userUnit().jobStyle() == type; });

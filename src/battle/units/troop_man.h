@@ -50,7 +50,6 @@ public:
     int GetAvailableUnitCnt(UnitSide side) const;  // living units that can be seen
     int GetRetreatUnitCnt(UnitSide side) const;
     int GetActionNoCompletedUnitCnt(UnitSide side) const;
-    int GetActionCompletedUnitCnt(UnitSide side) const;
     int CountUnitsByUnitType(UnitSide side, EnumData::unitType type) const;
     // Counts of the opposed sides' units, for the computer's choices.
     int CompareOppositeUnitType(UnitSide side) const;  // warriors less strategists

@@ -144,7 +144,6 @@ public:
     int GetBattleUnitCount() const;  // the number of heroes who fight
     // Picks the heroes whom the player has chosen for competitions, or for a friendly match.
     void ApplyMultiplayUnitsToPickedUnit();
-    void ApplyCompetitionFriendlyUnitsPicked();
 
     // The heroes whom the mode lets in, those who can still be picked, and the best of them for all free
     // slots.

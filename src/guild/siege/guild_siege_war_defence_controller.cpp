@@ -245,12 +245,13 @@ void GuildSiegeWarDefenceController::MakeNpcUnits(const Deck& deck) const {
         const GuildSiegeNPCEquipSetting* const wears = Rows<GuildSiegeNPCEquipSetting>()[info->equipDataId];
         if (!wears) continue;
         using enum UserUnit::EquipSlot;
-        for (const auto& [slot, itemId, level] :
+        for (const auto& [slot, itemId, enhancement] :
              {std::tuple(WeaponTreasure, wears->weaponTreasure, wears->weaponLv),
               {ArmorTreasure, wears->armorTreasure, wears->armorLv},
               {KitTreasure, wears->kitTreasure, wears->kitLv}})
             if (itemId != 0)
-                hero.SetEquippedTreasure(slot, UserDataUtil::MakeNewEquipable(*owner->items, itemId, level));
+                hero.SetEquippedTreasure(
+                    slot, UserDataUtil::MakeNewEquipable(*owner->items, itemId, 1, enhancement));
     }
 }
 

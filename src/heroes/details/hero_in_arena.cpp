@@ -7,36 +7,10 @@
 #include "data/tables/units.h"
 #include "heroes/details/panel_unit_tree_info.h"
 #include "player/contests/user_arenas.h"
-#include "player/my_user_data.h"
-#include "player/units/user_units.h"
+#include "player/units/user_unit.h"
 #include "pvp/arena/arena_util.h"
 
 namespace {
-
-// Heroes have the arena's levels while an object of this class exists.
-class AsInArena {
-public:
-    explicit AsInArena(int unitLevel) {
-        Scene().SetBattleMode(EnumData::BattleMode::Arena);
-        Scene().defaultUnitCustomLevel = unitLevel;
-    }
-    ~AsInArena() {
-        if (!SceneDataPipe::HasInstance()) return;
-        if (Scene().isArenaMode()) {  // else the popup closes because the player has chosen another battle
-            Scene().SetBattleMode(m_mode);
-            Scene().defaultUnitCustomLevel = m_level;
-        }
-        // The player's heroes take the arena's level when a reply tells of them meanwhile.
-        if (!Scene().isUsingUnitCustomLevel() && MyUserData::hasInstance())
-            for (const auto& unit : *Mine().units) unit->ResetCustomLevelMode();
-    }
-    AsInArena(const AsInArena&) = delete;
-
-private:
-    static SceneDataPipe& Scene() { return TheBattle(); }
-    const EnumData::BattleMode m_mode = Scene().battleMode();
-    const int m_level = Scene().defaultUnitCustomLevel;
-};
 
 // In the arena treasures count as fully grown.
 int HighestExp(const UserItem* item, int LevelExp::*sum) {
@@ -47,9 +21,13 @@ int HighestExp(const UserItem* item, int LevelExp::*sum) {
 
 }  // namespace
 
-void ShowHeroInArena(const ArenaUnitEntry& fighter, int unitLevel, int skinItemId) {
+bool IsSeenInArena(const UserUnit& hero) {
+    return TheBattle().isArenaMode() || (hero.uid == 0 && hero.useCustomLevelMode());
+}
+
+void ShowHeroInArena(const ArenaUnitEntry& fighter, int unitLevel, int skinItemId,
+                     DepthManager::Grade depth) {
     if (!Rows<Unit>()[fighter.unitId]) return;
-    const auto arena = std::make_shared<AsInArena>(unitLevel);
     const auto hero = std::make_shared<UserUnit>(
         UserUnit::Description{.id = fighter.unitId, .jobLevel = 1, .skinItemId = skinItemId});
     ArenaUtil::DictateLevel(*hero, unitLevel);
@@ -67,6 +45,5 @@ void ShowHeroInArena(const ArenaUnitEntry& fighter, int unitLevel, int skinItemI
         if (Rows<ArenaPassiveList>()[passive])
             hero->AddSpAction(
                 SpActionBase::CreateFromArenaPassiveList(*hero, passive, SpActionBase::Origin::Arena));
-    // The callback keeps `arena` until the popup is destroyed or closed.
-    PanelUnitTreeInfo::ShowPopup(hero, [arena] {});
+    PanelUnitTreeInfo::ShowPopup(hero, {}, PanelUnitTreeInfo::UnitInfo::Info, depth);
 }

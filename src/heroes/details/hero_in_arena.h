@@ -2,6 +2,12 @@
 // count as fully grown.
 #pragma once
 
-struct ArenaUnitEntry;
+#include "ui/depth_manager.h"
 
-void ShowHeroInArena(const ArenaUnitEntry& fighter, int unitLevel, int skinItemId = 0);
+struct ArenaUnitEntry;
+class UserUnit;
+
+void ShowHeroInArena(const ArenaUnitEntry& fighter, int unitLevel, int skinItemId = 0,
+                     DepthManager::Grade depth = DepthManager::Grade::Normal5th);
+// Whether the hero is seen as he fights in the arena: there, and wherever ShowHeroInArena shows him.
+bool IsSeenInArena(const UserUnit& hero);

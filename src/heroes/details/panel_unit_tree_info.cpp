@@ -9,6 +9,7 @@
 #include "data/tables/battle_maps.h"
 #include "data/tables/units.h"
 #include "engine/widgets/grid.h"
+#include "heroes/details/hero_in_arena.h"
 #include "heroes/lists/popup_hero_list.h"
 #include "net/plugin_manager.h"
 #include "player/my_user_data.h"
@@ -57,15 +58,15 @@ void PanelUnitTreeInfo::Describe(engine::ComponentClass& type) {
 // ---- Opening and closing
 
 void PanelUnitTreeInfo::ShowPopup(UnitPointer userUnit, engine::Callback<void()> closeCallback,
-                                  UnitInfo selectedTab) {
-    Show(std::move(userUnit), std::move(closeCallback), selectedTab);
+                                  UnitInfo selectedTab, DepthManager::Grade depth) {
+    Show(std::move(userUnit), std::move(closeCallback), selectedTab, depth);
     PluginManager::ShowPlacementContent(objectName);
 }
 
 void PanelUnitTreeInfo::ShowInfoPopup(int unitId, int level, int jobLevel) {
     Show(std::make_shared<UserUnit>(UserUnit::Description{
              .id = unitId, .jobLevel = jobLevel, .exp = LevelUtil::GetUnitExpSum(level)}),
-         {}, UnitInfo::Info);
+         {}, UnitInfo::Info, DepthManager::Grade::Normal5th);
 }
 
 PanelUnitTreeInfo* PanelUnitTreeInfo::instance() {
@@ -74,7 +75,7 @@ PanelUnitTreeInfo* PanelUnitTreeInfo::instance() {
 }
 
 void PanelUnitTreeInfo::Show(UnitPointer userUnit, engine::Callback<void()> closeCallback,
-                             UnitInfo selectedTab) {
+                             UnitInfo selectedTab, DepthManager::Grade depth) {
     if (!userUnit || !Rows<Unit>()[userUnit->id]) return;
     PanelUnitTreeInfo* popup = instance();
     if (popup && popup->IsProcessing()) return;
@@ -85,6 +86,7 @@ void PanelUnitTreeInfo::Show(UnitPointer userUnit, engine::Callback<void()> clos
     popup->m_closeCallback = std::move(closeCallback);
     popup->SetUserUnit(std::move(userUnit));
     popup->SelectTab(selectedTab);
+    popup->DepthGrade = depth;
     popup->ShowPanel();
 }
 
@@ -203,11 +205,10 @@ void PanelUnitTreeInfo::UpdateTabs() const {
 
 // The hero's defence on the ground of each arena map.
 void PanelUnitTreeInfo::UpdateArenaTiles() const {
-    const SceneDataPipe& battle = TheBattle();
     const BattleDeck* const deck = BattleDeck::instance();
-    const bool isShown =
-        battle.isArenaMode() && !(deck && deck->IsActive() && deck->type() != BattleDeck::Type::BattleDeck &&
-                                  deck->type() != BattleDeck::Type::UnitManage);
+    const bool isShown = IsSeenInArena(*m_userUnit) &&
+                         !(deck && deck->IsActive() && deck->type() != BattleDeck::Type::BattleDeck &&
+                           deck->type() != BattleDeck::Type::UnitManage);
     engine::Object* const list = object().Find("ArenaTiles");
     Util::SetObjectVisible(list, isShown);
     if (!isShown || !list) return;

@@ -24,7 +24,8 @@ public:
     // Opens the popup, or shows another hero in the open one. Only the player's own heroes can be changed
     // there.
     static void ShowPopup(UnitPointer userUnit, engine::Callback<void()> closeCallback = {},
-                          UnitInfo selectedTab = UnitInfo::Info);
+                          UnitInfo selectedTab = UnitInfo::Info,
+                          DepthManager::Grade depth = DepthManager::Grade::Normal5th);
     // Shows a hero at these levels, whether the player has it or not.
     static void ShowInfoPopup(int unitId, int level, int jobLevel);
     // The open popup, or null.
@@ -44,7 +45,8 @@ public:
     void OnLateUpdate() override;
 
 private:
-    static void Show(UnitPointer userUnit, engine::Callback<void()> closeCallback, UnitInfo selectedTab);
+    static void Show(UnitPointer userUnit, engine::Callback<void()> closeCallback, UnitInfo selectedTab,
+                     DepthManager::Grade depth);
     void ClosePanelImpl() override { engine::TakeAndCall(m_closeCallback); }
 
     ZorvikTabButtons* tabs() const;

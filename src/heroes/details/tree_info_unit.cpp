@@ -1,10 +1,10 @@
 #include "heroes/details/tree_info_unit.h"
 
-#include "core/battle/scene_data_pipe.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
+#include "heroes/details/hero_in_arena.h"
 #include "heroes/looks/popup_skin_item_info.h"
 #include "player/units/user_unit.h"
 #include "player/user_options.h"
@@ -37,7 +37,7 @@ void TreeInfoUnitLook::UpdateUI() {
     for (int i = 0; stars && i < stars->childCount(); ++i)
         Util::SetUISprite(stars->Child(i), i <= hero.jobLevel() ? "cha_frame_star_s" : "cha_frame_star_n");
     if (auto* const kind = object().GetInChildren<ArenaSynergyTypeUI>(true))
-        kind->SetSynergyType(TheBattle().isArenaMode() ? hero.unitSynergyType() : 0);
+        kind->SetSynergyType(IsSeenInArena(hero) ? hero.unitSynergyType() : 0);
 }
 
 void TreeInfoUnitEtcInfo::Describe(engine::ComponentClass& type) {

@@ -1,11 +1,11 @@
 #include "heroes/passives/panel_unit_passive.h"
 
-#include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"
 #include "data/table.h"
 #include "engine/widgets/grid.h"
 #include "engine/widgets/scroll_view.h"
 #include "engine/widgets/toggle.h"
+#include "heroes/details/hero_in_arena.h"
 #include "heroes/passives/passive_rows.h"
 #include "heroes/passives/popup_passive_equip.h"
 #include "player/contests/arena_own_data.h"
@@ -27,8 +27,7 @@ void PanelUnitPassive::Describe(engine::ComponentClass& type) {
 }
 
 static std::vector<PassiveRow> OwnPassives(const UserUnit& hero) {
-    const bool isOfArena =
-        TheBattle().isArenaMode() && (hero.uid == 0 || hero.uid == ArenaOwnData::ARENA_UID);
+    const bool isOfArena = IsSeenInArena(hero) && (hero.uid == 0 || hero.uid == ArenaOwnData::ARENA_UID);
     return isOfArena ? PassiveRows::OfHeroInArena(hero) : PassiveRows::OfHero(hero);
 }
 static constexpr struct {

@@ -47,10 +47,13 @@ std::string KeyOf(std::uint64_t userId, int storybookId, const char* what) {
 }
 std::string KeyOfNewView(int storybookId) { return KeyOf(Mine().info->uid, storybookId, "_newView"); }
 
+// A victory counts without any of its seals, too.
 bool HasFinished(int storybookId, ScenarioModeLevel modeLevel) {
     const UserScenarios& scenarios = *Mine().scenarios;
     return std::ranges::any_of(UserStorybooks::GetLastScenarioIdInStorybook(storybookId), [&](int id) {
-        return scenarios[id] && scenarios[id]->GetVictoryGrade(modeLevel) > 0;
+        if (!scenarios[id]) return false;
+        const UserScenario::Mode& played = (*scenarios[id])[modeLevel];
+        return played.victoryCount > 0 || played.victoryGrade > 0;
     });
 }
 

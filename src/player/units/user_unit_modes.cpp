@@ -11,8 +11,9 @@
 #include "player/units/user_unit.h"
 #include "player/user_data.h"
 
+// A hero without a player is only looked at, as a fighter of the arena: no battle changes the level.
 bool UserUnit::useCustomLevelMode() const {
-    return m_usingCustomLevelMode && TheBattle().isUsingUnitCustomLevel();
+    return m_usingCustomLevelMode && (uid == 0 || TheBattle().isUsingUnitCustomLevel());
 }
 bool UserUnit::useTreasureFilterMode() const {
     return m_usingTreasureFilterMode && TheBattle().isScenarioClassicMode();

@@ -127,7 +127,7 @@ void UserUnit::SetTrainStatByLevelMode(const GeneralStat& stat) {
     InvalidateStat();
 }
 int UserUnit::GetUnitConsumptionCost(int jobLevel) const {
-    const bool isInArena = useCustomLevelMode() && TheBattle().isArenaMode();
+    const bool isInArena = useCustomLevelMode() && (uid == 0 || TheBattle().isArenaMode());
     return isInArena ? Util::GetArenaUnitCost(*m_unitInfo, level())
                      : Util::GetUnitCost(*m_unitInfo, jobLevel);
 }

@@ -277,20 +277,26 @@ struct EventCmd0x43 final : EventCmdBase {
     }
 
     engine::Routine Run() override {
-        while (IsLost()) {
+        if (co_await CanGoOn(IsLost)) Fail();
+    }
+    // Offers rescues for as long as the battle is lost; false when the player gives up, or nothing can help.
+    // More turns are no way out of a defeat for the script's own reason.
+    static engine::RoutineOf<bool> CanGoOn(std::function<bool()> isLost, bool isOwnReason = false) {
+        while (isLost()) {
             if (runningBattle.entrustTurn || runningBattle.entrustBattle) AiTurns::instance().TurnOffAI();
             InstanceRun::BattleLost();
             if (IsTimeOver()) {
                 co_await Tell("전투 제한 시간이 종료되어 전투에 패배했습니다.");
-                co_return;
+                co_return false;
             }
+            const bool isTooLate = !isOwnReason && IsTurnLimitReached();
             if (!CanBeSaved()) {
-                if (IsTurnLimitReached()) co_await Tell("전투 제한 턴이 초과되어 전투에 패배했습니다.");
-                co_return;
+                if (isTooLate) co_await Tell("전투 제한 턴이 초과되어 전투에 패배했습니다.");
+                co_return false;
             }
-            if (!co_await OfferRescue()) co_return;
+            if (!co_await OfferRescue(isTooLate)) co_return false;
         }
-        Fail();
+        co_return true;
     }
 
 private:
@@ -312,9 +318,9 @@ private:
                         ClientConst::maxExtendTurnOnce);
     }
     // True when the player has tried a rescue, even in vain.
-    engine::RoutineOf<bool> OfferRescue() {
+    static engine::RoutineOf<bool> OfferRescue(bool isTooLate) {
         namespace Record = BattleRecorder::Manager;
-        const bool canAddTurns = IsTurnLimitReached() && TurnsToAdd() > 0;
+        const bool canAddTurns = isTooLate && TurnsToAdd() > 0;
         const bool canUndoAction = runningBattle.currentTurnOwner == UnitSide::OWN &&
                                    Record::CanRevertHand() && ControlFlow::lastUndoActionCount() > 0;
         const bool canUndoTurn = Record::CanRevertTurn();
@@ -400,7 +406,14 @@ engine::Routine EndBattle(bool isWin) {
 
 struct EventCmd0x0E final : EventCmdBase {
     COMMAND(EventCmd0x0E, 617, "BattleLose")
-    engine::Routine Run() override { return EndBattle(false); }
+    // Once the condition above doesn't hold any more, the rest of its branch is left out.
+    engine::Routine Run() override {
+        auto* const reason = dynamic_cast<EventCondition*>(parent);
+        if (reason && co_await EventCmd0x43::CanGoOn([reason] { return reason->Holds(); }, true))
+            reason->isFinished = true;
+        else
+            co_await EndBattle(false);
+    }
 };
 
 // A victory; in a story it can block some of the scenarios that follow.

@@ -188,6 +188,7 @@ struct EventCmd0x35 final : LookCmd {
 protected:
     int LookId() const override { return targetInfo.unitID; }
 };
+// Shows the unit as another one in any battle, whatever it wears.
 struct EventCmd335 final : LookCmd {
     COMMAND(EventCmd335, 335, "ChangeUnitShape", targetUnitInfo, unitId)
     int unitId = 0;
@@ -195,9 +196,23 @@ struct EventCmd335 final : LookCmd {
         isFailed = !targetUnitInfo.GetUnit();
         if (!isFailed) LookCmd::Do();
     }
+    void _Apply() override {
+        LookCmd::_Apply();
+        UnitData* const unit = targetUnitInfo.GetUnit();
+        m_shapeBefore.Note({unit, unit ? unit->look().unitId : 0});
+        if (unit) unit->ChangeShapeByUnitId(unitId);
+    }
+    void _Revert() override {
+        LookCmd::_Revert();
+        if (const auto [unit, shape] = m_shapeBefore.Take(); unit)
+            unit->ChangeShapeByUnitId(shape == unit->unitId() ? 0 : shape);
+    }
 
 protected:
     int LookId() const override { return unitId; }
+
+private:
+    RunMemory<std::pair<UnitData*, int>> m_shapeBefore;
 };
 
 // ---- Signs

@@ -24,7 +24,8 @@ engine::Routine SaveDecision(std::vector<int> ids, int value) {
     // The server learns the decisions of a battle at its end, except in those that arrange a field's defence.
     const bool isToldLater = LoadedSceneCheckUtil::isBattleState() && !TheBattle().isBattleFieldDefenseMode();
     if (KeeperOf(ids.at(0)) == SaveFlagUseType::Server && isToldLater) {
-        const int before = Mine().saveflags->GetSaveFlagValue(ids[0]);
+        const auto& held = (*Mine().saveflags)[ids[0]];
+        const int before = held ? held->saveValue : BattleRecorder::Manager::undecided;
         Mine().saveflags->RegisterSaveFlag(ids[0], value);
         BattleRecorder::Manager::RecordSaveFlagChange(ids[0], value, before);
     } else {

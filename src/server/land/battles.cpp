@@ -79,6 +79,10 @@ void ChangeLooks(Call& call) {
     const json::object* const hero = call.player["units"].First("unit_id", unitId);
     Require(hero, "no such hero");
     call.player["units"].Change(call.player["units"].KeyOf(*hero))["look_unit_id"] = look;
+    // A battle runs: a hero who is told anew would forget what he has suffered and learnt in it.
+    call.world.Commit();
+    for (auto& [name, value] : call.player.TakeNews())
+        if (name != "units") call.myData[name] = std::move(value);
 }
 
 std::optional<std::string> ReadScript(const Call& call, std::string_view name) {

@@ -327,6 +327,7 @@ void TakeOver(Call& call, const JsonObject& data) {
             const auto before = NumberOf(unit, member);
             unit[member] = std::clamp<std::int64_t>(told.Get(member, before), before, before + mostExp);
         }
+        unit["injury_yn"] = "N";  // who has fallen stands again after the battle
     }
     for (const JsonObject told : data.Array("items")) {
         const auto srl = told.Get("srl", std::uint64_t{0});

@@ -20,7 +20,7 @@ void TellStorybooks(Call& call) {
 bool HasFinished(Holder& player, int storybookId) {
     return std::ranges::any_of(Rows<Scenario>(), [&](const Scenario& scenario) {
         const json::object* const played = player["scenarios"].Find(static_cast<std::uint64_t>(scenario.id));
-        return scenario.StorybookId == storybookId && played && NumberOf(*played, "victorygrade") > 0 &&
+        return scenario.StorybookId == storybookId && played && NumberOf(*played, "victorycnt") > 0 &&
                std::ranges::any_of(scenario.nextScenario, [](int next) {
                    const Scenario* const row = Rows<Scenario>()[next];
                    return row && row->scenarioKind == ToInt(EnumData::ScenarioKind::Ending);

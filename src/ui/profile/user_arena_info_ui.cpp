@@ -192,6 +192,8 @@ void UserArenaInfoListItemUI::UpdateData(const UserArenaInfoUI::Run& run) {
     m_run = run;
     const auto* const tab = object().GetInParents<UserArenaInfoUI>();
     const bool isMine = tab && tab->isMine(), isPerfect = IsPerfect(run->clearLevel, run->stamp);
+    const auto* const profile = object().GetInParents<ZorvikUIModalPopup>();
+    const auto depth = profile ? profile->DepthGrade : DepthManager::Grade::Normal5th;
     const DateTime date = run->battleDate;
     Util::SetUILabel(object().Find("Time"), {"{0}년 {1}월 {2}일", date.year(), date.month(), date.day()});
     Util::SetUILabel(object().Find("Win"), OutOf(run->clearLevel, MaxLevel()));
@@ -211,10 +213,11 @@ void UserArenaInfoListItemUI::UpdateData(const UserArenaInfoUI::Run& run) {
         const int skin = own ? own->skinItemId : 0;
         Util::SetUITexture(face->Find("Face"),
                            SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(fighter.unitId, skin));
-        Util::ReplaceButtonClick(face, [run, i, skin] {
+        Util::ReplaceButtonClick(face, [run, i, skin, depth] {
             const ArenaLevel* const level =
                 Rows<ArenaLevel>().First(&ArenaLevel::level, std::clamp(run->clearLevel, 1, MaxLevel()));
-            ShowHeroInArena(run->unitGroup[static_cast<std::size_t>(i)], level ? level->unitLevel : 1, skin);
+            ShowHeroInArena(run->unitGroup[static_cast<std::size_t>(i)], level ? level->unitLevel : 1, skin,
+                            depth);
         });
     }
 }

@@ -97,6 +97,14 @@ TEST(AttackDamage, StandsOnLevelAttackAndDefence) {
     EXPECT_EQ(damage(), RoundToInt(plain * 1.5f)) << "the passive doesn't help against a further attack";
 }
 
+TEST(AttackDamage, CountsResearchTwice) {
+    Duel duel({}, {{"Teches", Heroes::Sheet("id:int val:ints\n2500004 5")}});
+    const int atk = duel.a.userUnit().atk(), before = GetRawAttackDamage(duel.blow);
+    duel.Take(R"({"techs":{"upserted":[{"tech_id":2500004,"lev":1}]}})");
+    EXPECT_EQ(duel.a.userUnit().atk(), atk + 5) << "what the hero's page shows";
+    EXPECT_EQ(GetRawAttackDamage(duel.blow), before + 10);
+}
+
 TEST(AttackDamage, SpreadsByOneDraw) {
     Duel duel({}, {{"GameModeRules",
                     Heroes::Sheet(R"(id:int multipleHPBase:int pRawDmg:int randDmg:int multipleDmg:int

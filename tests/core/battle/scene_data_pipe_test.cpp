@@ -2,8 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include "core/zorvik_load_indicator.h"
 #include "player/goods/reward_info.h"
 #include "player/goods/user_item.h"
+#include "script/event_scenario.h"
+#include "script/xml_importer.h"
 #include "support/heroes.h"
 #include "world/map/world_map_control_flow.h"
 
@@ -18,7 +21,8 @@ struct Deck : Heroes {
     Deck()
         : Heroes({}, {{"Scenarios", Sheet("id:int BattlemapId:int needAttackFood:int StorybookId:int\n"
                                           "3 30 2000 6100002")},
-                      {"BattleMaps", Sheet("id:int turn:int lvClassicMy:int\n30 12 150")}}) {
+                      {"BattleMaps", Sheet("id:int turn:int lvClassicMy:int\n30 12 150")},
+                      {"Instances", Sheet("id:int battlemap:int eventScript:text\n7 30 Tale")}}) {
         pipe.ClearInfo(false);
         pipe.SetBattleMode(BattleMode::Scenario);
         pipe.scenarioId = 3;
@@ -68,6 +72,22 @@ TEST(SceneDataPipe, KnowsWhomAStoryWants) {
     EXPECT_FALSE(deck.pipe.IsForcePickByScenario(2));
 }
 
+TEST(SceneDataPipe, AsksTheStoryOfAnInstanceWhomItWants) {
+    Deck deck;
+    {
+        const engine::LogCapture missing;  // only the name of the scene counts
+        deck.app.LoadScene("ScenarioMap");
+        deck.app.Step(2);
+    }
+    deck.pipe.spawnInfos = {{0, {.bfIndex = 0}}};
+    WorldMapControlFlow::instance().controlInstanceId = 7;
+    deck.pipe.SetBattleMode(BattleMode::Instance);
+    EventScenario::instance().main.scenes = XmlImporter::Read(
+        R"(<Event><Cmd ID="1"><Cmd ID="601"><EnableUnitID>2</EnableUnitID></Cmd></Cmd></Event>)");
+    deck.pipe.PickInitialUnits(true, true);
+    EXPECT_EQ(deck.pipe.GetPickedUnitIdsString(), "[2]");
+}
+
 TEST(SceneDataPipe, PricesTheWayIntoBattle) {
     Deck deck;
     deck.Hero(1).SetLevel(20);
@@ -108,9 +128,17 @@ TEST(SceneDataPipe, ShutsThingsOffInTheClassicScenario) {
     EXPECT_FALSE(deck.pipe.CanUseTech(2500031));
     EXPECT_FALSE(deck.pipe.CanUseRune(Zorvik::UnitSide::OWN));
     EXPECT_TRUE(deck.pipe.CanUseRune(Zorvik::UnitSide::ALLY));
-    deck.pipe.ResetScenarioClassicMode(true);
+    ZorvikLoadIndicator::ActiveSceneName = "BattleMap";
+    Steps<SceneStep>::Run(SceneStep::leaveClassicMode);
+    EXPECT_EQ(deck.Hero(1).level(), 99);
+    deck.pipe.SetBattleMode(BattleMode::Relation);
+    Steps<SceneStep>::Run(SceneStep::leaveClassicMode);
     EXPECT_EQ(deck.Hero(1).level(), 1);
-    EXPECT_TRUE(deck.pipe.CanUseTech(2500031));
+    EXPECT_TRUE(deck.pipe.CanUseTech(2500031)) << "the battle of a bond isn't the scenario's";
+    deck.pipe.SetBattleMode(BattleMode::Arena);
+    deck.pipe.defaultUnitCustomLevel = 30;
+    Steps<SceneStep>::Run(SceneStep::leaveClassicMode);
+    EXPECT_EQ(deck.pipe.defaultUnitCustomLevel, 30) << "the arena's battles have a level of their own";
 }
 
 TEST(SceneDataPipe, HandsOutWhatTheServerGives) {

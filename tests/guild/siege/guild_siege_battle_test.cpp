@@ -11,6 +11,7 @@
 #include "guild/siege/guild_siege_war_manager.h"
 #include "guild/siege/siege_season.h"
 #include "modes/played_mode.h"
+#include "player/units/npc_data.h"
 #include "ui/ui_components.h"
 
 using EnumData::BattleMode;
@@ -152,6 +153,15 @@ TEST_F(GuildSiegeBattle, MembersArrangeTheirDecksOnTheFacilitysMap) {
     EXPECT_TRUE((*deck->units().begin())->validArrange());
     ASSERT_TRUE(Tap("1btn/btn"));
     ASSERT_TRUE(TapUntilIn("WorldMap", setting + "Board/BtnWorldMap"));
+
+    // The decks of the computer's soldiers have heroes of their own.
+    const std::uint64_t soldier = MyGuildData::instance().GetHasDefenceDeckMembers().back()->uid;
+    flow.GoToDefence(castle.facilityWars.GetMemberLoadedFacilities(soldier).at(0)->slot, soldier);
+    ASSERT_TRUE(IsShown("Recon"));
+    EXPECT_TRUE(std::ranges::any_of(*OwnAllyData::instance()->units, [](const auto& hero) {
+        const auto& treasure = hero->GetEquipment(UserUnit::EquipSlot::WeaponTreasure);
+        return treasure && treasure->EnhanceLevel() > 0;
+    }));
 }
 
 TEST_F(GuildSiegeBattle, IsTriedAgainstAnOwnDeck) {

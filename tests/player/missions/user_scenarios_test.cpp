@@ -101,8 +101,8 @@ TEST_F(UserScenariosTest, AddUpInTheirStorybook) {
 
     EXPECT_FALSE(storybook.IsCleared(Normal));
     EXPECT_FALSE(storybooks.CanPassPreStorybookClrearCondition(8));
-    Take(R"({"scenarios":{"upserted":[{"scenario_id":4,"victorygrade":2}]}})");
-    EXPECT_TRUE(storybook.IsCleared(Normal));
+    Take(R"({"scenarios":{"upserted":[{"scenario_id":4,"victorycnt":1}]}})");
+    EXPECT_TRUE(storybook.IsCleared(Normal)) << "no seal is needed";
     EXPECT_TRUE(storybooks.CanPassPreStorybookClrearCondition(8));
     EXPECT_FALSE(storybooks.CanEnter(8)) << "the storybook was not bought";
 }

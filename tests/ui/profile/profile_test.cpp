@@ -10,6 +10,7 @@
 #include "heroes/details/panel_unit_tree_info.h"
 #include "player/contests/user_arenas.h"
 #include "player/my_user_data.h"
+#include "player/units/user_unit.h"
 #include "player/user_follow_users.h"
 #include "player/user_options.h"
 #include "sample_data.h"
@@ -175,14 +176,16 @@ TEST_F(ProfileTest, KeepsRunsThroughTheArena) {
     EXPECT_EQ(countKept(), before + 1);
     Press("Common_popup_btn2/Bg/1btn/btn");
 
-    // Heroes are shown as they fought in the arena; when they are closed, the battle mode is the former one.
+    // Heroes are shown as they fought in the arena, while the battle that the player prepares stays what it
+    // is.
+    const auto mode = SceneDataPipe::instance().battleMode();
     Press(*run.Find("Faces/0"));
     ASSERT_NE(PanelUnitTreeInfo::instance(), nullptr);
     app.SavePicture("profile_arena_hero");
-    EXPECT_EQ(SceneDataPipe::instance().battleMode(), EnumData::BattleMode::Arena);
-    Press("HeroInfo/Close");
-    EXPECT_NE(SceneDataPipe::instance().battleMode(), EnumData::BattleMode::Arena);
+    EXPECT_GT(PanelUnitTreeInfo::instance()->userUnit()->level(), 1);
+    EXPECT_EQ(SceneDataPipe::instance().battleMode(), mode);
     EXPECT_EQ(SceneDataPipe::instance().defaultUnitCustomLevel, 0);
+    Press("HeroInfo/Close");
 }
 
 TEST_F(ProfileTest, AMatchCountsAsSharedOnlyWhenItWasSent) {
