@@ -35,22 +35,42 @@ Key KeyCodeUtil::ToCode(std::string_view name) {
     return found == std::end(engine::allKeys) ? Key::None : found->key;
 }
 
+std::string KeyCodeUtil::ToName(const KeyBindData& binding) {
+    std::string names;
+    for (const Key key : binding) names += (names.empty() ? "" : " + ") + ToName(key);
+    return names;
+}
+
+// Whether the last key is pressed together with others for another action.
+static bool IsForAnother(const KeyBindData& keys, const engine::Input& input) {
+    KeyBindData pressed;
+    for (const Key modifier :
+         {Key::LeftControl, Key::RightControl, Key::LeftShift, Key::RightShift, Key::LeftAlt, Key::RightAlt})
+        if (input.IsHeld(modifier)) pressed.push_back(modifier);
+    pressed.push_back(keys.back());
+    return pressed != keys && KeyBindingSettingDatas::CheckDuplicateKeySetting(pressed) != KeyBindId::NONE;
+}
+
 void KeyDownUpEvent::UpdateState() {
     const engine::Input& input = engine::Application::instance().input();
     const KeyBindData& keys = KeyBindingSettingDatas::GetBindKey(m_bindId);
-    std::erase_if(m_held, [&](Key key) { return input.WentUp(key) || std::ranges::count(keys, key) == 0; });
+    std::erase_if(m_held, [&](Key key) { return !input.IsHeld(key) || std::ranges::count(keys, key) == 0; });
     for (const Key key : keys)
         if (input.WentDown(key) && std::ranges::count(m_held, key) == 0) m_held.push_back(key);
     if (keys.empty() || m_held.size() < keys.size()) return;
     m_held.clear();
-    m_callback();
+    if (!IsForAnother(keys, input)) m_callback();
 }
 
-void KeyEventListenerBase::Rest() { s_restingSince = engine::Application::instance().time().frame; }
+void KeyEventListenerBase::Rest() { s_restedIn = engine::Application::instance().time().frame; }
 
-void KeyEventListenerBase::OnUpdate() {
+// The key that ends a rest, such as the return key after a text, still belongs to it.
+bool KeyEventListenerBase::IsResting() {
     const std::int64_t frame = engine::Application::instance().time().frame;
-    // Rest may be called before or after this in a frame
-    if (frame >= s_restingSince && frame - s_restingSince < 2) return;
+    return frame >= s_restedIn && frame - s_restedIn < 2;
+}
+
+void KeyEventListenerBase::OnLateUpdate() {
+    if (IsResting()) return;
     for (std::size_t i = 0; i < m_eventDatas.size(); ++i) m_eventDatas[i].UpdateState();
 }

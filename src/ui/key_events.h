@@ -10,6 +10,7 @@
 namespace KeyCodeUtil {
 
 std::string ToName(engine::Key key);  // the name that the player reads; empty for no key
+std::string ToName(const KeyBindData& binding);
 engine::Key ToCode(std::string_view name);
 
 }  // namespace KeyCodeUtil
@@ -32,12 +33,14 @@ private:
 class KeyEventListenerBase : public engine::Component {
 public:
     void SetKeyEvent(KeyDownUpEvent event) { m_eventDatas.push_back(std::move(event)); }
-    void OnUpdate() override;
+    void OnLateUpdate() override;
 
-    // Stops all listeners as long as it is called in each frame, since the player is choosing a key.
+    // Stops all listeners as long as it is called in each frame's updates: the keys mean something else, such as
+    // a text.
     static void Rest();
+    static bool IsResting();
 
 private:
-    static inline std::int64_t s_restingSince = -2;  // the last frame in which Rest was called
+    static inline std::int64_t s_restedIn = -2;  // the last frame in which Rest was called
     std::vector<KeyDownUpEvent> m_eventDatas;
 };

@@ -21,6 +21,7 @@
 #include "player/user_options.h"
 #include "script/event_scenario.h"
 #include "ui/construction.h"
+#include "ui/key_events.h"
 #include "ui/widget_util.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
@@ -164,8 +165,10 @@ void DebugSetting::ShowWindow() const {
 
 void DebugSetting::OnUpdate() {
     if (Debug::isDebugBuild && UserOptions::instance().debugSetting &&
-        engine::Application::instance().input().WentDown(engine::Key::F12))
+        engine::Application::instance().input().WentDown(engine::Key::F12)) {
+        KeyEventListenerBase::Rest();
         ToggleDebugSettings();
+    }
     if (std::exchange(doResetWindowPos, false)) {
         m_place = usualPlace;
         ShowWindow();

@@ -26,6 +26,8 @@ Key KeyOf(SDL_Keycode code) {
             return Key::KeypadEnter;
         case SDLK_KP_EQUALS:
             return Key::KeypadEquals;
+        case SDLK_EQUALS:  // most keyboards have plus on this key
+            return Key::Plus;
         case SDLK_UP:
             return Key::UpArrow;
         case SDLK_DOWN:

@@ -6,6 +6,7 @@
 #include "heroes/details/popup_unit_history.h"
 #include "player/units/user_unit.h"
 #include "social/board/panel_board.h"
+#include "ui/popups/help_panel.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/heroes/stat_meters.h"
 
@@ -15,6 +16,7 @@ void PanelUnitStat::Describe(engine::ComponentClass& type) {
     type.Operation("ShowUnitHistoryPanel", &PanelUnitStat::ShowUnitHistoryPanel);
     type.Operation("ShowUnitSkills", &PanelUnitStat::ShowUnitSkills);
     type.Operation("ShowUnitBoard", &PanelUnitStat::ShowUnitBoard);
+    type.Operation("ShowHelp", &PanelUnitStat::ShowHelp);
 }
 
 void ShowJobRanges(const engine::Object& page, int jobId) {
@@ -40,3 +42,4 @@ void PanelUnitStat::ShowUnitSkills() { PopupSkillList::Show(userUnit(), nullptr)
 void PanelUnitStat::ShowUnitBoard() {
     PanelBoard::Show(EnumData::BoardType::Unit, userUnit()->id, userUnit()->skinItemId);
 }
+void PanelUnitStat::ShowHelp() { HelpPanel::Show(); }

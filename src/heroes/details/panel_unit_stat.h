@@ -12,6 +12,7 @@ private:
     void ShowUnitHistoryPanel();
     void ShowUnitSkills();
     void ShowUnitBoard();
+    void ShowHelp();
 };
 
 // Shows the tiles that a class can attack on "AttackRange", and those that one attack hits on "EffectRange".

@@ -25,6 +25,7 @@
 #include "social/mail/mail_view.h"
 #include "social/stages/panel_ambition.h"
 #include "ui/construction.h"
+#include "ui/key_events.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_get_reward.h"
 #include "ui/popups/popup_question.h"
@@ -311,6 +312,7 @@ void PanelMail::OnUpdate() {
     engine::Object* const letter = object().Find("Write");
     const engine::Input& keys = engine::Application::instance().input();
     if (!letter || !letter->IsActiveSelf()) return;
+    KeyEventListenerBase::Rest();
     if (keys.WentDown(engine::Key::Tab)) {
         const auto fields = letter->GetAllInChildren<engine::TextInput>();
         auto next = std::ranges::find(fields, engine::TextInput::selected());

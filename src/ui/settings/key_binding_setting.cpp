@@ -22,17 +22,18 @@ void UIKeyBindingButton::Describe(engine::ComponentClass& type) {
 void UIKeyBindingButton::Init(KeyBindId id) {
     m_id = id;
     Util::SetUILabel(object().Find("Label"), KeyBindingSettingDatas::GetDescription(id));
+    const bool isFixed = !KeyBindingSettingDatas::IsEditable(id);
+    Util::SetButtonEnable(&object(), !isFixed);
+    Util::SetObjectVisible(object().Find("Fixed"), isFixed);
     Reload();
 }
 
 void UIKeyBindingButton::Reload() { Show(KeyBindingSettingDatas::GetBindKey(m_id), s_current == this); }
 
 void UIKeyBindingButton::Show(const KeyBindData& binding, bool isCapturing) {
-    std::string names;
-    for (const Key key : binding) names += (names.empty() ? "" : " + ") + KeyCodeUtil::ToName(key);
     Util::SetUILabel(object().Find("Keys"),
                      isCapturing ? engine::Color{1, 118 / 255.f, 30 / 255.f} : engine::Color(),
-                     {"{0}", names});
+                     {"{0}", KeyCodeUtil::ToName(binding)});
 }
 
 void UIKeyBindingButton::SetCurrent(UIKeyBindingButton* button) {
@@ -89,11 +90,12 @@ void UIKeyBindingSetting::OnStarted() {
     if (!grid || grid->childCount() == 0) return;
     const engine::Object* const first = grid->Child(0);
     int place = 0;
-    for (int i = 1; i <= ToInt(KeyBindId::ENTER); ++i) {
-        if (!KeyBindingSettingDatas::IsEditable(KeyBindId{i})) continue;
-        if (place > 0) Util::InstantiateOn(first, grid);
-        grid->Child(place++)->Get<UIKeyBindingButton>()->Init(KeyBindId{i});
-    }
+    for (const bool isEditable : {true, false})  // what can't be changed stands at the end
+        for (int i = 1; i <= ToInt(KeyBindId::ENTER); ++i) {
+            if (KeyBindingSettingDatas::IsEditable(KeyBindId{i}) != isEditable) continue;
+            if (place > 0) Util::InstantiateOn(first, grid);
+            grid->Child(place++)->Get<UIKeyBindingButton>()->Init(KeyBindId{i});
+        }
     grid->Get<engine::Grid>()->Reposition();
 }
 

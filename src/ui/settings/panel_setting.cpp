@@ -7,6 +7,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
 #include "engine/application.h"
+#include "engine/device/device.h"
 #include "engine/device/preferences.h"
 #include "engine/widgets/grid.h"
 #include "player/user_options.h"
@@ -43,6 +44,7 @@ bool PanelSetting::CheckAllowed(engine::Object& tapped, bool alsoWhileSettingUpA
 
 void PanelSetting::OnStarted() {
     if (!m_tabButtons) return;
+    Util::SetObjectVisible(m_tabButtons->object().Find("BtnKeyboard"), engine::IsDesktop());
     Util::SetObjectVisible(m_tabButtons->object().Find("BtnDebug"), Debug::isDebugBuild);
     m_tabButtons->OnTabChanged.Add({this, &PanelSetting::OnTabChanged});
     m_tabButtons->SelectTab("BtnGeneral");
@@ -53,7 +55,8 @@ void PanelSetting::OnTabChanged(ZorvikButton& button) {
     constexpr std::pair<std::string_view, SettingTab> tabs[] = {
         {"BtnGeneral", SettingTab::General}, {"BtnScreenSound", SettingTab::Screen},
         {"BtnNoticeEtc", SettingTab::Noti},  {"BtnEtc", SettingTab::Etc},
-        {"BtnInfo", SettingTab::Info},       {"BtnDebug", SettingTab::Debug}};
+        {"BtnInfo", SettingTab::Info},       {"BtnKeyboard", SettingTab::Keyboard},
+        {"BtnDebug", SettingTab::Debug}};
     const auto* const tab =
         std::ranges::find(tabs, button.object().name(), &std::pair<std::string_view, SettingTab>::first);
     if (tab == std::end(tabs) || tab->second == m_currentTab) return;
@@ -63,7 +66,7 @@ void PanelSetting::OnTabChanged(ZorvikButton& button) {
 
 void PanelSetting::UpdateUI() {
     for (const SettingTab tab : {SettingTab::General, SettingTab::Screen, SettingTab::Noti, SettingTab::Etc,
-                                 SettingTab::Debug, SettingTab::Info}) {
+                                 SettingTab::Debug, SettingTab::Info, SettingTab::Keyboard}) {
         engine::Object* const root = object().Find(EnumName(tab));
         if (!root) continue;
         root->SetActive(tab == m_currentTab && (tab != SettingTab::Debug || Debug::isDebugBuild));

@@ -7,6 +7,7 @@
 #include "engine/device/preferences.h"
 #include "engine/files/files.h"
 #include "engine/objects/template.h"
+#include "engine/widgets/button.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/progress_bar.h"
 #include "net/platform.h"
@@ -208,9 +209,10 @@ TEST_F(SettingsTest, TakeTheNextKeysForAnAction) {
     EXPECT_EQ(KeyBindingHelper::ParseFromJsonString(R"({"keyCodes":["Q",7,"none"]})"), KeyBindData{Key::Q});
     EXPECT_EQ(KeyBindingHelper::ParseFromJsonString("{"), KeyBindData{});
 
-    Util::InstantiateOnUIRoot(app.templates().Load("Prefabs/GUIPrefabs/Setting/KeyBindings"));
-    app.Step(5);
-    const engine::Object& grid = app.Get("KeyBindings/Scroll View/Grid");
+    Open("BtnKeyboard");
+    const engine::Object& grid = app.Get("Setting/Keyboard/Scroll View/Grid");
+    EXPECT_FALSE(grid.Child(grid.childCount() - 1)->Get<engine::Button>()->IsEnabled())
+        << "the return key always confirms";
     int shopOpened = 0;
     auto* const screen = app.stage().Create("Screen")->Add<KeyEventListenerBase>();
     screen->SetKeyEvent({KeyBindId::SHOW_SHOP_NAVIGATOR, {screen, [&] { ++shopOpened; }}});
@@ -230,7 +232,7 @@ TEST_F(SettingsTest, TakeTheNextKeysForAnAction) {
     app.PressKey(Key::F6);
     EXPECT_EQ(shopOpened, 1);
 
-    Press("KeyBindings/Reset");
+    Press("Setting/Keyboard/Reset");
     Answer("2btn/btn_yes");
     EXPECT_EQ(GetBindKey(KeyBindId::PINCER_ATTACK), KeyBindData{Key::Q});
     EXPECT_EQ(GetBindKey(KeyBindId::NORMAL_ATTACK), KeyBindData{Key::W});
