@@ -223,8 +223,8 @@ constexpr const char* given =
 
 // Items and save flags that rules give without any table, or that newcomers begin with.
 constexpr const char* givenByRules =
-    "3019 3027 3051 3100010 3100041-3100043 3100058-3100059 3100090-3100093 3100132 3100224 3100271 3100291 "
-    "3100318 3100362";
+    "3019 3022 3027 3051 3100010 3100041-3100043 3100058-3100059 3100090-3100093 3100132 3100224 3100271 "
+    "3100291 3100318 3100362";
 
 // Columns that make something of something else: whoever has all that the first one names can come to what
 // the others name.

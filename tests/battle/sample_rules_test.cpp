@@ -48,7 +48,7 @@ struct Gift {
 
 // A lord beside a friend, in the middle of enemies who can hurt him.
 struct Skirmish : KnownPlayer {
-    enum Skill { fire = 2000001, water = 2000006, cure = 2000042, dragon = 2000065 };
+    enum Skill { fire = 2000001, water = 2000006, cure = 2000042, dragon = 2000065, song = 2000129 };
 
     Skirmish() {
         Take(R"({"user":{"user_id":7},"items":{"upserted":[{"srl":1,"item_id":3000001,"amount":9}]}})");
@@ -133,6 +133,7 @@ struct Skirmish : KnownPlayer {
         n["can cast"] = runningBattle.controllingUnit->canUseArtifice;
         n["can eat"] = runningBattle.controllingUnit->canUseItem;
         n["can call dragons"] = lord->CheckEnvoySkill(dragon);
+        n["can sing"] = lord->CheckSongSkill(song);
         n["acts"] = !lord->isCompleteAction();
         n["is ill"] = lord->GetDebuffConditionCount();
         n["is blessed"] = static_cast<int>(hero.conditions().size()) - lord->GetDebuffConditionCount();
@@ -345,6 +346,9 @@ TEST(SampleRules, PassivesDoWhatTheySay) {
         {2200406, {"hits+"}},
         {2200407, {"charms+"}},
         {2200408, {"hits+", "charms+"}},
+        {2200410, {"can sing+"}},
+        {2200421, {"is struck-"}},
+        {2200422, {"is burnt-"}},
         {2200471, {"is burnt-"}},
         {2200580, {"move-"}},
         {2200599, {"is blessed+"}, 1},  // the passive raises a guard
@@ -398,6 +402,8 @@ TEST(SampleRules, ConditionsDoWhatTheySay) {
         {2100031, {"agi+"}},
         {2100032, {"mor+"}},
         {2100033, {"each turn hp-", "def-"}},
+        {2100039, {"is blessed+"}},  // songs protect by the skill that began them
+        {2100040, {"is blessed+"}},
         {2100034, {"each turn hp-", "agi-"}},
         {2100051, {"def-", "inte-", "move-"}},
         {2100055, {"is blessed+"}},  // a sign of the skill that it prepares
@@ -465,6 +471,8 @@ TEST(SampleRules, SkillsDoWhatTheySay) {
         {2000060, {"rains-"}},
         {2000065, {"hp-"}},
         {2000122, {"hp-"}},
+        {2000129, {"is struck-"}},
+        {2000130, {"is burnt-"}},
         {2000137, {"hp-", "def-"}},
         {2000143, {"is blessed+"}},
     };
@@ -564,14 +572,22 @@ TEST(SampleRules, BuildingsBringUnitsOut) {
     EXPECT_EQ(TroopMan::instance().allUnitData().size(), before + 2);
 }
 
-// Research into weapons, each for those who carry them.
+// Research into weapons and classes, each for those whom it is about.
 TEST(SampleRules, ResearchHelpsInBattle) {
-    constexpr int archers = 1100006, spears = 1100010, infantry = 1100005;
+    constexpr int archers = 1100006, spears = 1100010, infantry = 1100005, catapults = 1100016,
+                  climbers = 1100018, strategists = 1100020, performers = 1100024;
     const std::vector<Promise> promises = {
         {2500004, {"strikes+"}, 0, infantry},
         {2500008, {"strikes+"}, 0, spears},
         {2500012, {"strikes+"}, 0, archers},
         {2500028, {"strikes riders+"}, 0, spears},
+        {2500006, {"is hit-"}, 0, infantry},
+        {2500016, {"strikes+"}, 0, climbers},
+        {2500017, {"strikes+"}, 0, strategists},
+        {2500018, {"strikes+"}, 0, catapults},
+        {2500023, {"strikes+"}, 0, archers},
+        {2500025, {"stands in swamps+"}},
+        {2500026, {"is hit-", "is charmed-"}, 0, performers},
     };
     Skirmish battle;
     for (const Promise& promise : promises) {

@@ -145,6 +145,35 @@ TEST_F(FoughtWar, FireBurnsCorpsOnItsTile) {
     war.Dismiss(me, 1);
 }
 
+TEST_F(FoughtWar, PoisonWeakensACorpsUntilItEnds) {
+    const GuildWarMapData land = Land("GuildWar_1");
+    RunningWar war(land, {1, 1, 1, 15130012, "GuildWar_1"}, Sides(2, 0), 0);
+    const UserKey me(attackers, 5), other(defenders, 6);
+    war.Join(attackers, {5, "me", 0});
+    war.Join(defenders, {6, "other", 0});
+    war.Raise(me, 15200004, {3, 8}, 0, 0);
+    war.Raise(other, 15200001, {11, 9}, 0, 0);
+    war.Move(me, 1, {{3, 8}, {4, 8}, {5, 8}});
+    war.Move(other, 2, {{11, 9}, {10, 9}, {9, 9}});
+    war.Advance(10'000);
+    war.Move(me, 1, {{5, 8}, {6, 8}, {7, 8}});
+    war.Act(me, 1, 15190006, {9, 9});
+    const auto look = [&](int now, bool isPoisoned) {
+        war.Advance(now);
+        DataTables told(land, me);
+        told.ApplySnapshot(*ReadBuffer(war.Snapshot()));
+        told.Tell();
+        told.UpdateTimeStamp(now);
+        const CorpsData& corps = *told.corpsDataTables[CorpsKey(2)];
+        EXPECT_EQ(corps.isCorpsPassiveActive(EPassiveId::PercentPoisonDamage), isPoisoned) << now;
+        EXPECT_EQ(corps.CurrentMilitaryPower(), corps.military_power()) << now;
+        return corps.military_power();
+    };
+    const int shot = look(10'000, true);
+    EXPECT_EQ(look(13'000, true), shot - 100);
+    EXPECT_EQ(look(60'000, false), shot - 500);
+}
+
 TEST_F(FoughtWar, CorpsAreAsStrongAsTheirWeaponsAndTheirLord) {
     const GuildWarMapData land = Land("GuildWar_1");
     RunningWar war(land, {1, 1, 1, 15130012, "GuildWar_1"}, Sides(2, 0), 0);

@@ -102,14 +102,14 @@ struct YearTest : testing::TestWithParam<const char*> {
                 },
                 [] { return Mine().info->lastAttendDateAdd1Day(); }};
     }
-    Returning FreeBox() {
-        static constexpr int box = 5300001;
-        return {"the free box", 1, [] { return !Mine().treasureBoxes->IsOnCoolTime(box); },
-                [this] {
+    // Boxes of a group share one record.
+    Returning FreeBox(const char* what, int box, int record) {
+        return {what, 1, [record] { return !Mine().treasureBoxes->IsOnCoolTime(record); },
+                [this, box] {
                     return Does("/treasurebox/openBox",
                                 {{"boxId", box}, {"openCostType", std::string("F")}, {"costIdx", 0}});
                 },
-                [] { return Mine().treasureBoxes->GetUnlockDateTime(box); }};
+                [record] { return Mine().treasureBoxes->GetUnlockDateTime(record); }};
     }
     bool Complete(int missionId) {
         const RequestArguments progress{
@@ -501,7 +501,7 @@ struct YearTest : testing::TestWithParam<const char*> {
         const auto tomorrow = [this] { return now.date() + TimeSpan::FromDays(1); };
         const auto monday = [this] { return Util::NextWeekDay(now, DayOfWeek::Monday); };
         return {
-            Pass(), GiftOfTheDay(), FreeBox(), MissionOfTheDay(), TimeBoxes(),
+            Pass(), GiftOfTheDay(), FreeBox("the free box", 5300001, 5300001), MissionOfTheDay(), TimeBoxes(),
             Offer("the offer of the day", 9700004, 1, tomorrow),
             Offer("the offer of the week", 9700005, 7, monday),
             Offer("the offer of the month", 9700041, 31, [this] { return NextMonth(); }),
@@ -529,6 +529,7 @@ void YearTest::LiveThrough(bool clientSleeps) {
         RunThroughArena();
         std::vector<Returning> things = ForEverybody();
         if (std::string_view(GetParam()) == "lord") {
+            things.push_back(FreeBox("the box of the highest VIP rank", 5300029, 5300020));
             things.push_back(SiegeOfGuilds());
             things.push_back(DeclarationOfWar());
             things.push_back(Expedition());

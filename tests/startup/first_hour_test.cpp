@@ -99,6 +99,8 @@ TEST_F(FirstHour, LeadsThroughTheLessonIntoTheStory) {
     };
     app.Step(60);
     TapUntil(closeReports, [&] { return !closeReports(); });
+    EXPECT_TRUE(IsSeen("Btn_Battle/ButtonEffect")) << "a light leads to the story";
+    app.SavePicture("hour_map");
     TapUntil("Btn_Battle", [&] { return IsSeen("BtnScenario"); });
     TapUntil("BtnScenario", [&] { return Storybook() != nullptr; });
     TapUntil([&] { return Storybook(); }, [&] { return app.activeScene() == "StageSelect"; });

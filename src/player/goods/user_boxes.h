@@ -65,8 +65,8 @@ public:
 
 namespace Util {
 
-// The BoxShops ids of the boxes that the player can open for nothing from time to time; and when the next of
-// them opens: the least date when one is open already or none is waited for.
+// The records of the boxes that the player can open for nothing from time to time, which boxes of a group
+// share; and when the next of them opens: the least date when one is open already or none is waited for.
 std::vector<int> GetTreasureBoxesAsCoolTime();
 DateTime GetTreasureBoxRemainTime();
 

@@ -1,7 +1,9 @@
 #include "server/commerce/boxes.h"
 
 #include "core/build.h"
+#include "core/game_time.h"
 #include "data/item_kinds.h"
+#include "data/level_util.h"
 #include "data/tables/items.h"
 #include "data/tables/shops.h"
 #include "data/tables/story.h"
@@ -62,6 +64,10 @@ int PayForBox(Call& call, const BoxShop& box, int times) {
 void Open(Call& call, int times) {
     const BoxShop* const box = Rows<BoxShop>()[call.arguments.Get("boxId", 0)];
     Require(box && Util::OpenedContentByCountryCode(box->country), "no such box");
+    Require(PermanentDataUtil::IsOnTreasureBox(Util::GetGMTTime(call.world.Now()), box), "not on sale");
+    Require(box->groupId <= 0 ||
+                box->needVipLevel == LevelUtil::GetVipLevel(Number(call.player.user(), "vip_point")),
+            "for another VIP level");
     Require(times >= 1 && times <= 1000, "invalid amount");
     const int count = PayForBox(call, *box, times);
     json::array gained;

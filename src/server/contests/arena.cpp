@@ -96,7 +96,7 @@ const T& Any(World& world, const std::vector<const T*>& rows, const char* errorT
     return *rows[static_cast<std::size_t>(world.Draw(0, static_cast<int>(rows.size()) - 1))];
 }
 const ArenaPreset& PresetOfGrade(int grade) {
-    const ArenaPreset* const preset = Rows<ArenaPreset>().First(&ArenaPreset::group, std::clamp(grade, 1, 3));
+    const ArenaPreset* const preset = Rows<ArenaPreset>().First(&ArenaPreset::group, grade);
     Require(preset, "invalidPreset");
     return *preset;
 }
@@ -126,6 +126,12 @@ json::array OfferHeroes(Call& call, int grade, std::set<int>& known) {
                                {Any(call.world, passives, "invalidSupply").id}));
     return offer;
 }
+// The grade of the heroes one of whom joins before this level.
+int GradeOf(const json::object& level) {
+    constexpr int step = 1, common = 2;  // the first step brings a bonus
+    const ArenaStage* const stage = Rows<ArenaStage>()[Number(level, "stage_id")];
+    return stage ? stage->getPresetGroupMax.Get(step, common) : common;
+}
 // Offers bonuses, except the known ones, which were just shown.
 json::array OfferBonuses(World& world, std::set<int> known = {}) {
     json::array offer;
@@ -141,7 +147,7 @@ json::array OfferBonuses(World& world, std::set<int> known = {}) {
 json::array DrawEnemies(World& world, int level, const ArenaStage& stage) {
     const ArenaNPCFormation* const formation = Rows<ArenaNPCFormation>()[stage.npcFormation];
     Require(formation, "invalidStage");
-    const ArenaPreset& preset = PresetOfGrade(1 + level / 2);
+    const ArenaPreset& preset = PresetOfGrade(std::min(1 + level / 2, 3));
     const ArenaNPCTreasure* const treasures = Rows<ArenaNPCTreasure>()[level];
     std::set<int> known;
     json::array enemies;
@@ -416,13 +422,16 @@ void RefreshSupply(Call& call) {
     const std::size_t current = ListIn(level, "decide_list").size();
     Require(current < offers.size(), "invalidSupply");
     Pay(call.player, GoodsType{row.refreshType}, row.refreshCost);
-    const bool isOfHeroes = JsonObject(offers[current].as_array().at(0)).Get("u", 0) > 0;
+    const ArenaPreset* const ofHeroes =
+        Rows<ArenaPreset>()[JsonObject(offers[current].as_array().at(0)).Get("s", 0)];
     std::set<int> known = UnitsOf(call.player), shown;
     for (const json::value& offer : offers)
         for (const json::value& choice : offer.as_array()) known.insert(JsonObject(choice).Get("u", 0));
     for (const json::value& choice : offers[current].as_array())
         shown.insert(JsonObject(choice).Get("id", 0));
-    offers[current] = isOfHeroes ? OfferHeroes(call, 2, known) : OfferBonuses(call.world, std::move(shown));
+    // Other heroes are of the same grade.
+    offers[current] =
+        ofHeroes ? OfferHeroes(call, ofHeroes->group, known) : OfferBonuses(call.world, std::move(shown));
     level["supply_list"] = ToJson(offers);
     level["refresh_cnt"] = NumberOf(level, "refresh_cnt") + 1;
     const bool isGold = GoodsType{row.refreshType} == GoodsType::Gold;
@@ -523,8 +532,9 @@ void EndBattle(Call& call) {
     run["cur_level"] = number + 1;
     ServerArena::OpenShop(run, number + 1);
     std::set<int> known = UnitsOf(call.player);
-    LevelAt(call, number + 1)["supply_list"] =
-        ToJson(json::array{OfferBonuses(call.world), OfferHeroes(call, 2, known)});
+    json::object& next = LevelAt(call, number + 1);
+    next["supply_list"] =
+        ToJson(json::array{OfferBonuses(call.world), OfferHeroes(call, GradeOf(next), known)});
 }
 
 const Serves arena({{"/arena/getCurrentInfo", GetCurrentInfo},

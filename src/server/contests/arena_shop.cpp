@@ -37,9 +37,10 @@ json::object HeroForSale(Call& call, const JsonObject& pick) {
     Require(preset && preset->shopRate > 0, "invalidPreset");
     const ArenaGetUnit* const units = Rows<ArenaGetUnit>()[preset->getUnit];
     Require(units && units->unit.Contains(unitId), "invalidShopItem");
+    const int places = ClientConst::ArenaUnitPassiveNum - preset->defaultPassive.size();
     json::array passives;
     for (const ArenaGetPassive& passive : Rows<ArenaGetPassive>())
-        if (std::ssize(passives) < preset->group) passives.push_back(passive.id);
+        if (std::ssize(passives) < std::min(preset->group, places)) passives.push_back(passive.id);
     return {{"sale_type", ToInt(ArenaPresetType::Preset)},
             {"sale_id", preset->id},
             {"sale_detail", ToJson(ServerArena::HeroOf(call.world, unitId, *preset, std::move(passives)))},

@@ -223,6 +223,7 @@ void RunningWar::Tick() {
         return End(town ? town->guild_id() : 0);
     }
     Burn();
+    Sicken();
     for (const Building& building : m_buildings.All()) Defend(building);
     for (const User& user : m_users.All())
         if (!HasEnded() && !m_players.contains(user.user_id()) && m_now >= m_idleTo[user.user_id()])

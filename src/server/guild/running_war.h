@@ -180,6 +180,8 @@ private:
     void Ignite(IntVector2 at);  // a corps on a burning tile is hurt for a while
     void Burn();
     void Engage(int corpsId);  // nobody escapes from a fight by being dismissed
+    void Poison(int corpsId);
+    void Sicken();  // deals the damage of poison that is due
     void HurtCorps(Corps target, int damage, std::uint64_t byUser, IntVector2 from);
     void HurtBuilding(Building target, int damage, const Corps& by);
     void Vanish(const Corps& corps);
@@ -239,6 +241,8 @@ private:
                                                   &dataBuilder::add_user_history_deleted};
     Kept<CorpsPassive, CorpsPassiveKey> m_passives{&dataBuilder::add_corps_passive,
                                                    &dataBuilder::add_corps_passive_deleted};
+    Kept<CorpsPassiveDamage, CorpsPassiveDamageKey> m_poisons{&dataBuilder::add_corps_passive_damage,
+                                                              &dataBuilder::add_corps_passive_damage_deleted};
     Kept<CorpsSiegeWeapon, CorpsSiegeWeaponKey> m_siegeWeapons{&dataBuilder::add_corps_siege_weapon,
                                                                &dataBuilder::add_corps_siege_weapon_deleted};
     Kept<VisionCorps, VisionCorpsKey> m_corpsVisions{&dataBuilder::add_vision_corps,
@@ -249,7 +253,8 @@ private:
         call(m_guilds), call(m_grades), call(m_users), call(m_userCorps), call(m_userStats);
         call(m_buildings), call(m_corps), call(m_infos), call(m_functions), call(m_customFunctions);
         call(m_visions), call(m_buildingVisions), call(m_corpsVisions);
-        call(m_tradingPosts), call(m_histories), call(m_passives), call(m_siegeWeapons), call(m_fires);
+        call(m_tradingPosts), call(m_histories), call(m_passives), call(m_poisons), call(m_siegeWeapons);
+        call(m_fires);
     }
 
     // Events that only the next step tells.

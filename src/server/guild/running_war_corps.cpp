@@ -1,3 +1,4 @@
+#include "guildwar/entities/effects.h"
 #include "server/guild/running_war_land.h"
 #include "server/world.h"
 
@@ -5,7 +6,8 @@ namespace GuildWar {
 
 namespace {
 
-constexpr int fireTime = 20'000, mountTime = 10'000;  // milliseconds
+constexpr int fireTime = 20'000, mountTime = 10'000;        // milliseconds
+constexpr int poisonedArrow = 15190006, poison = 15260006;  // the skill, and the passive that it brings
 
 // Sets the stats of a corps of this job, by its lord's stats and its level.
 void SetStrength(Corps& corps, const auto& stats, const GuildWarCorpsJob& job) {
@@ -122,6 +124,7 @@ void RunningWar::Untrain(int corpsId) {
     forget(m_functions);
     forget(m_customFunctions);
     forget(m_passives);
+    forget(m_poisons);
 }
 void RunningWar::Train(int corpsId, const GuildWarCorpsJob& job) {
     using enum ECorpsCustomActionType;
@@ -430,7 +433,9 @@ void RunningWar::Use(Corps corps, const GuildWarCombatActiveFunction& function, 
         }
         Praise(corps.user_id(), damage / 10);
         m_corps.Put(corps);
+        const int target = other->corps_id();
         HurtCorps(*other, damage, corps.user_id(), from);
+        if (function.id == poisonedArrow) Poison(target);
     } else if (building && building->guild_id() != corps.guild_id() && Stands(*building)) {
         Engage(corps.corps_id());
         const auto* const row = BattleDataOf(*building);
@@ -474,6 +479,37 @@ void RunningWar::Engage(int corpsId) {
     m_customFunctions.Put(CorpsCustomFunction(
         corpsId, Short(ECorpsCustomActionType::Dismiss), 0, 0, 0,
         m_now + 1000 * GetPermanentDataGuildWarConst(EGuildWarConstantsId::corpsDismissCoolTime), 0));
+}
+void RunningWar::Poison(int corpsId) {
+    constexpr int index = 101, length = 15'000, seconds = 3;
+    constexpr int ofWhole = 2;  // the damage is in ten-thousandths of the full strength
+    const GuildWarPassiveList* const row = Rows<GuildWarPassiveList>()[poison];
+    if (!row || !m_corps.Find(CorpsKey(corpsId))) return;
+    const int first = m_now + 1000 * seconds, end = m_now + length;
+    m_passives.Put(CorpsPassive(corpsId, index, poison, m_now, m_now, end));
+    m_poisons.Put(CorpsPassiveDamage(corpsId, index, ToInt(EPassiveId::PercentPoisonDamage), m_now, first, 0,
+                                     first, end, ofWhole, row->passiveValue, seconds));
+}
+// Clients count the damage by themselves until they hear of it. Nobody dies of poison.
+void RunningWar::Sicken() {
+    for (CorpsPassiveDamage damage : m_poisons.All()) {
+        const int due = damage.next_tick_date(), interval = 1000 * damage.damage_interval();
+        if (m_now < due) continue;
+        if (due > damage.end_date()) {
+            m_passives.Remove(CorpsPassiveKey(damage.corps_id(), damage.passive_index()));
+            m_poisons.Remove(KeyOf<CorpsPassiveDamageKey>(damage));
+            continue;
+        }
+        Corps corps = *m_corps.Find(CorpsKey(damage.corps_id()));
+        const auto loss = static_cast<int>(
+            DamageOfTick(damage.damage_type(), damage.damage_power(), InfoOf(corps).max_military_power()));
+        corps.mutate_military_power(std::max(1, corps.military_power() - loss));
+        corps.mutate_update_date(m_now);
+        m_corps.Put(corps);
+        damage.mutate_last_tick_date(due);
+        damage.mutate_next_tick_date(due + interval);
+        m_poisons.Put(damage);
+    }
 }
 
 void RunningWar::HurtCorps(Corps target, int damage, std::uint64_t byUser, IntVector2 from) {
@@ -528,15 +564,18 @@ void RunningWar::HurtBuilding(Building target, int damage, const Corps& by) {
 
 // The victor's guild hears whose corps took the building, the other guilds only which guild.
 void RunningWar::TellOfConquest(const Building& building, const Corps& by) {
-    constexpr int conquest = 2;  // GuildWarCombatMessages
+    constexpr int opening = 1, conquest = 2;  // GuildWarCombatMessages
+    const GuildWarPlace* const place = Rows<GuildWarPlace>()[building.p_place_id()];
+    const bool isGate = place && place->placeType == ToInt(PlaceTypes::Gate);
     const GuildWarBuilding* const row = Rows<GuildWarBuilding>()[building.building_id()];
     const Guild* const guild = m_guilds.Find(GuildKey(by.guild_id()));
     if (!row || !guild) return;
     const auto told = [&](int name) {
         return TextIndex("N" + m_texts.at(static_cast<std::size_t>(name)) + "::T" + std::string(row->name));
     };
-    m_messages.push_back(DirectionCombatMessage(by.guild_id(), conquest, building.p_place_id(),
-                                                told(InfoOf(by).nation_name()), told(guild->guild_name())));
+    m_messages.push_back(DirectionCombatMessage(by.guild_id(), isGate ? opening : conquest,
+                                                building.p_place_id(), told(InfoOf(by).nation_name()),
+                                                told(guild->guild_name())));
 }
 
 void RunningWar::Vanish(const Corps& corps) {

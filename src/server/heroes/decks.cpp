@@ -294,10 +294,13 @@ void GiveProvisions(Call& call, json::object& rewards, int averageUnitLevel) {
 }
 
 int MaxEnergyOf(Holder& player) {
-    constexpr int base = ClientConst::UNIT_MAX_ENERGY, training = 2501004;
-    const Tech* const tech = Rows<Tech>()[training];
-    const int level = ResearchOf(player, training);
-    return base + (tech && level > 0 ? Features::ValueAtLevel(*tech, level) : 0);
+    int trained = 0;
+    for (const int training : {2501004, 2501005}) {
+        const Tech* const tech = Rows<Tech>()[training];
+        const int level = ResearchOf(player, training);
+        if (tech && level > 0) trained = std::max(trained, Features::ValueAtLevel(*tech, level));
+    }
+    return ClientConst::UNIT_MAX_ENERGY + trained;
 }
 int EnergyOf(const Call& call, const json::object& unit) {
     constexpr double secondsPerEnergy = ClientConst::ENERGY_RECOVER_TIME;

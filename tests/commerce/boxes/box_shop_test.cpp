@@ -113,6 +113,17 @@ TEST_F(BoxShopTest, OpensBoxesForNothingForGoodsForKeysAndForStamps) {
     EXPECT_EQ(Util::GetItemCount(3100108), stamps - 5);
 }
 
+TEST_F(BoxShopTest, SellsMedicineByThePile) {
+    OpenShop();
+    const int silver = player.info->silver();
+    app.Tap(*Cell("약재 꾸러미").Find("Button"));
+    auto* const popup = WaitFor<PanelPopup2Buttons>();
+    app.SavePicture("box_shop_pile");
+    app.Tap(*popup->Part("2btn/btn_purchase"));
+    WaitFor<PopupGetReward>()->ClosePanel();
+    EXPECT_EQ(player.info->silver(), silver - 500);
+}
+
 TEST_F(BoxShopTest, SomeBoxesShowWhatThePlayerBuys) {
     EnterWithStore();
     app.Tap("Btn_SelectBox");
