@@ -17,8 +17,8 @@
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
-#include "ui/price.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/buttons/button_purchase.h"
 #include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "ui/widgets/quantity_slider.h"
 
@@ -131,7 +131,7 @@ void GuildPopupCreate::ShowPanelImpl() {
     GuildPopupJoinConfig::ShowPanelImpl();
     SetMark(m_mark);
     OnRankLimitChanged();
-    Price(EnumData::GoodsType::Gold, ClientConst::GuildCreationCost).Show(object().Find("Execute/Icon"));
+    ButtonPurchase::Show(object().Find("Execute"), EnumData::GoodsType::Gold, ClientConst::GuildCreationCost);
     if (auto* const input = Util::GetSpecificComponent<engine::TextInput>(&object(), "Name")) {
         input->characterLimit = Util::LongestName();
         Util::MakeRoomForKeyboard(object(), input->object());

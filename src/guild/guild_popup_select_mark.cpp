@@ -9,8 +9,8 @@
 #include "guild/guild_ui_mark_name.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
-#include "ui/price.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/buttons/button_purchase.h"
 
 COMPONENT(GuildPopupSelectMark)
 COMPONENT(GuildUIMarkListItem)
@@ -39,7 +39,7 @@ void GuildPopupSelectMark::ShowPanelImpl() {
     const int ofRank = ClientConst::GuildRankMarkMin + m_choice.guildWarRank;
     if (m_choice.guildWarRank > 0 && IsThere(ofRank)) marks.push_back({ofRank, this});
     for (int mark = 1; IsThere(mark); ++mark) marks.push_back({mark, this});
-    Price(EnumData::GoodsType::Gold, ClientConst::GuildMarkCost).Show(object().Find("Paid/Icon"));
+    ButtonPurchase::Show(object().Find("Paid"), EnumData::GoodsType::Gold, ClientConst::GuildMarkCost);
     if (auto* const grid = object().GetInChildren<UIReuseGrid>(true)) grid->ChangeItem(std::move(marks));
     Select(m_mark);
 }

@@ -78,8 +78,9 @@ void UserInfo::Deserialize(const JsonObject& myData) {
     user.Read("exp", m_exp);
     SetLevel(LevelUtil::GetUserLevel(m_exp));
     user.Read("vip_point", vipPoint);
+    const int formerVipLevel = m_vipLevel;
     SetVipLevel(LevelUtil::GetVipLevel(vipPoint));
-    if (user.Get("vip_level_up", false)) VipLevelUpEffect::ShowVipLevelUpEffect();
+    if (user.Get("vip_level_up", false)) VipLevelUpEffect::ShowVipLevelUpEffect(formerVipLevel);
 
     user.Read("scenario_playcnt", scenarioPlayCnt);
     user.Read("multi_playcnt", multiPlayCnt);

@@ -61,6 +61,9 @@ engine::Routine Overlay::WaitFadeFinish() {
 
 // The fade runs without a tween: scripts that stop all tweens must not leave the screen dark.
 void Overlay::OnUpdate() {
+    const engine::Vec2 screen = engine::Graphics::Current().size();
+    const bool isChanged = std::exchange(m_screen, screen) != screen;
+    if (isChanged && m_screenDeco && m_screenDeco->IsActive()) ScreenDecoChangeStatus(true);
     if (m_left <= 0) return;
     const float step = std::min(engine::Application::instance().time().unscaledDelta, m_left);
     m_alpha += (m_endAlpha - m_alpha) * step / m_left;

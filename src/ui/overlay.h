@@ -53,4 +53,5 @@ private:
     engine::Color m_color{0, 0, 0, 1};
     float m_alpha = 0, m_endAlpha = 0;
     float m_left = 0;  // seconds until the fade ends
+    engine::Vec2 m_screen;
 };

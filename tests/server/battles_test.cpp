@@ -208,6 +208,20 @@ TEST_F(ServedBattles, ABeatenPlayerIsSpared) {
         return offered.contains(victimId);
     };
     ASSERT_TRUE(findVictim());
+    const auto meetsVictim = [&] {
+        const Reply met = Ask("/strategy/getOpponent", {{"townId", village}, {"targetUserId", victimId}});
+        return met.packet().Object("myData").Object("matchUp").Get("opponentId", std::uint64_t{0}) ==
+               victimId;
+    };
+    victim([](World&, Holder& holder) { holder.ChangeUser()["exp"] = 0; });
+    EXPECT_FALSE(meetsVictim()) << "nobody attacks a beginner";
+    victim([](World& world, Holder& holder) {
+        holder.ChangeUser()["exp"] = 1'000'000;
+        json::object& search = world.Of(Mine().info->uid)["_searches"].Change(village);
+        search["opponent"] = victimId;
+        search.erase("seen");
+    });
+    EXPECT_TRUE(meetsVictim());
     ASSERT_TRUE(Ask("/battle/multiBattleStart", {{"townID", village}}).success());
     const Reply end = Ask("/battle/multiBattleEnd",
                           {{"townId", village}, {"isWin", true}, {"occupationPct", 100}, {"data", "{}"}});

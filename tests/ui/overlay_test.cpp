@@ -42,10 +42,10 @@ TEST(Overlay, HasBarsWhereTheScreenIsWiderOrHigher) {
         engine::Vec2 size;
         const char* bars;
     } screens[] = {{{1280, 720}, ""}, {{1680, 720}, "Left Right "}, {{1280, 960}, "Top Bottom "}};
+    TestApplication app;
+    Util::InstantiateOn(app.templates().Load("Prefabs/GUIPrefabs/Overlay"), nullptr);
     for (const auto& [size, expected] : screens) {
-        TestApplication app;
         app.graphics().SetResolution(static_cast<int>(size.x), static_cast<int>(size.y), false);
-        Util::InstantiateOn(app.templates().Load("Prefabs/GUIPrefabs/Overlay"), nullptr);
         app.Step(2);
         std::string shown;
         for (const char* const bar : {"Left", "Right", "Top", "Bottom"})

@@ -43,9 +43,9 @@
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_quick_battle_deck.h"
-#include "ui/price.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/buttons/button_purchase.h"
 #include "ui/widgets/goods/top_goods_info.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/map/world_map_controller.h"
@@ -82,7 +82,10 @@ BattleDeck* BattleDeck::Begin(ComingBattle next) {
     BattleDeck* const deck = instance();
     if (!deck) return nullptr;
     ComingBattle former = TheBattle().Prepare(std::move(next));
-    if (!deck->m_former) deck->m_former = std::move(former);
+    if (!deck->m_former)
+        deck->m_former = std::move(former);
+    else if (!deck->m_first && deck->object().IsActive())
+        deck->m_first = {deck->m_type, std::move(former)};
     return deck;
 }
 void BattleDeck::ShowInPlaceOf(PanelSelfRegister2UIComponentsBehaviour& screen, ComingBattle next) {
@@ -389,7 +392,7 @@ void BattleDeck::UpdateAttackCostUI() {
     Util::SetObjectVisible(object().Find("BtnGoBattle/Icon"), hasPrice);
     Util::SetObjectVisible(object().Find("BtnGoBattle/Label"), hasPrice);
     Util::SetObjectVisible(object().Find("BtnGoBattle/LabelOnly"), !hasPrice);
-    Price(EnumData::GoodsType::Food, m_needFood).Show(object().Find("BtnGoBattle/Icon"));
+    ButtonPurchase::Show(object().Find("BtnGoBattle"), EnumData::GoodsType::Food, m_needFood);
 }
 
 // ---- Picking
@@ -463,6 +466,10 @@ engine::Routine BattleDeck::OpenQuickDecks(EnumData::QuickBattleDeckAction actio
 
 void BattleDeck::ClosePanel() {
     PanelSelfRegister2UIComponentsBehaviour::ClosePanel();
+    if (m_former && m_first) {
+        m_type = m_first->type;
+        TheBattle().Prepare(std::move(m_first->battle));
+    }
     if (m_type != Type::BattleDeck) doNotShowAreaInfo = true;
     const Type type = m_type;
     const bool isForGuild = IsForGuild();
@@ -487,6 +494,7 @@ void BattleDeck::ClosePanelByShortcut() {
 }
 void BattleDeck::OnDisabled() {
     EndMatchFormation();
+    m_first.reset();
     m_type = Type::BattleDeck;
     if (const auto callback = std::exchange(OnSelectUnitCallback, {})) callback(nullptr);
 }

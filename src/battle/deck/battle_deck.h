@@ -163,6 +163,13 @@ private:
 
     Type m_type = Type::BattleDeck;
     std::optional<ComingBattle> m_former;  // what was prepared before the deck's battle
+    struct Opening {
+        Type type;
+        ComingBattle battle;
+    };
+    // What the deck was opened for, once another battle was chosen in it. Closing leads back to where the
+    // deck was opened.
+    std::optional<Opening> m_first;
     int m_needFood = 0;
     int m_siegeMap = 0;  // BattleMaps id of the siege for which heroes were picked here
     const Item* m_growUpItem = nullptr;

@@ -126,8 +126,7 @@ Answer BattleDeck::CheckSquadIsFull() const {
 Answer BattleDeck::CheckProtectMode() const {
     const bool isProtected = ServerTime::Now() < Mine().info->protectedLimitTime;
     if (!TheBattle().isSiegeMode() || !isProtected) co_return true;
-    co_return co_await WaitForYes(
-        Ask("출진 확인", "전투 진행 시 자동방어가 해제됩니다. 정말 출진하시겠습니까?"));
+    co_return co_await WaitForYes(Ask("출진 확인", "승리하면 자동방어가 해제됩니다. 정말 출진하시겠습니까?"));
 }
 
 // A guild's siege costs nothing, but can't go on after the game was closed.

@@ -70,7 +70,10 @@ engine::Routine PanelAttendance::CheckToday() {
 engine::Routine PanelAttendance::ShowWithGifts() {
     const bool wasDue = CheckDaily();
     if (wasDue) co_await TakeTodaysGift();
-    if (!wasDue || CheckDaily()) Open();  // a gift that was refused leaves the calendar to look at
+    if (!wasDue || CheckDaily()) {  // a gift that was refused leaves the calendar to look at
+        PanelAttendance* const panel = Open();
+        if (panel && HasMilestone()) panel->SelectTab("BtnConsecutive");
+    }
     co_await engine::While([] { return UIComponents::instance().IsActiveInHierarchy("DailyGift"); });
     co_await PanelEventAttendance::CheckEventAttendance();
 }
@@ -148,6 +151,7 @@ void PanelAttendance::OnUpdate() {
                                                    : isOrdinary  ? "출석 보상"
                                                    : isNew       ? "신규 유저 출석 보상"
                                                                  : "복귀 유저 출석 보상");
+    Util::SetObjectVisible(object().Find("TabButtons/BtnConsecutive/newtag"), HasMilestone());
     Util::SetObjectVisible(object().Find("Info"), !isSpecial);
     Util::SetUILabel(object().Find("Info"),
                      isConsecutive ? LocalizedText("{0}일 연속 출석 중", Mine().info->consecutiveAttendSeq)

@@ -48,11 +48,23 @@ static bool HasRewardIn(const CustomEvents& data) {
     return std::ranges::any_of(
         data.GetEvents(), [&](const CustomEventIngame* event) { return data.CheckEventState(*event).isNew; });
 }
+// What all players together have reached, up to the goal; none when the server doesn't tell it. The whole sum
+// may not fit into an int.
+static engine::RoutineOf<std::optional<int>> AskForWorldRecord(std::uint64_t unitId, int goal) {
+    const Reply reply = co_await HttpRequest::SendAndWait(
+        "/customEvent/getWorldEventPoint", {{"eventUnitId", unitId}}, {.showNetworkIndicator = false});
+    const std::int64_t value = reply.success() ? reply.body().Get("recordValue", std::int64_t{-1}) : -1;
+    if (value < 0) co_return std::nullopt;
+    co_return static_cast<int>(std::min<std::int64_t>(value, goal));
+}
 engine::RoutineOf<bool> PanelCustomEvents::HasReward() {
     const Reply reply =
         co_await HttpRequest::SendAndWait("/customEvent/getEventInfo", {}, {.showNetworkIndicator = false});
     CustomEvents data;
     if (reply.success()) data.Deserialize(reply.packet());
+    for (const auto& unit : data.units)
+        if (unit->isWorldUnit())
+            data.worldRecordValues[unit->id] = (co_await AskForWorldRecord(unit->id, unit->goal)).value_or(0);
     co_return HasRewardIn(data);
 }
 void PanelCustomEvents::ClosePanelImpl() {
@@ -260,14 +272,9 @@ void PanelCustomEvents::AskForWorldRecords() {
         if (unit->isWorldUnit()) StartRoutine(ReadWorldRecord(unit->id));
 }
 engine::Routine PanelCustomEvents::ReadWorldRecord(std::uint64_t unitId) {
-    const Reply reply = co_await HttpRequest::SendAndWait(
-        "/customEvent/getWorldEventPoint", {{"eventUnitId", unitId}}, {.showNetworkIndicator = false});
-    const auto& unit = m_data.units[unitId];
-    if (!reply.success() || !unit) co_return;
-    // The sum of all players may not fit into an int.
-    int& known = m_data.worldRecordValues[unitId];
-    const std::int64_t value = reply.body().Get("recordValue", std::int64_t{known});
-    known = static_cast<int>(std::clamp<std::int64_t>(value, 0, unit->goal));
+    const std::optional<int> value = co_await AskForWorldRecord(unitId, m_data.units[unitId]->goal);
+    if (!value) co_return;
+    m_data.worldRecordValues[unitId] = *value;
     UpdateUI();
 }
 

@@ -2,7 +2,12 @@
 
 #include "commerce/store/panel_exchange_store.h"
 #include "core/game_time.h"
+#include "core/texts/format.h"
+#include "engine/device/preferences.h"
 #include "net/server_time.h"
+#include "player/my_user_data.h"
+#include "player/user_info.h"
+#include "world/menu/marked_menu.h"
 
 static std::vector<ShopEvent>& Announced() {
     static std::vector<ShopEvent> events;
@@ -21,6 +26,23 @@ bool ShopEvent::IsActivated() const {
 }
 
 void ShopEvents::Deserialize(const JsonObject& packet) { packet.Read("eventShops", Announced()); }
+
+// The start of the newest sale that the player has seen.
+static std::string SeenKey() { return Format("SHOP_EVENT_SEEN_{0}", Mine().info->uid); }
+static DateTime Seen() {
+    return DateTime::Parse(engine::Stored().GetText(SeenKey())).value_or(DateTime::MinValue);
+}
+
 bool ShopEvents::InProgress() {
-    return std::ranges::any_of(Announced(), &ShopEvent::IsActivated) || PanelExchangeStore::InProgressEvent();
+    return PanelExchangeStore::InProgressEvent() ||
+           std::ranges::any_of(Announced(), [seen = Seen()](const ShopEvent& sale) {
+               return sale.IsActivated() && sale.startDate > seen;
+           });
+}
+void ShopEvents::Remember() {
+    DateTime newest = Seen();
+    for (const ShopEvent& sale : Announced())
+        if (sale.IsActivated()) newest = std::max(newest, sale.startDate);
+    engine::Stored().SetText(SeenKey(), newest.ToString());
+    MarkedMenu::UpdateAlarms();
 }

@@ -161,7 +161,11 @@ void WorldMapLinkedGoodsButton::ChooseOffer() {
 
 void WorldMapLinkedGoodsButton::UpdateEachSecond() {
     ChooseOffer();
-    object().SetActive(m_offer != nullptr);
+    if (const bool isShown = m_offer != nullptr; isShown != object().IsActiveSelf()) {
+        object().SetActive(isShown);
+        engine::Object* const row = object().parent();
+        if (auto* const grid = row ? row->Get<engine::Grid>() : nullptr) grid->Reposition();
+    }
     if (!m_offer) return;
     const TimeSpan left = SalePeriodOf(*m_offer).end - ServerTime::Now();
     LocalizedText caption = m_offer->title;

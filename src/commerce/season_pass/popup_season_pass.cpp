@@ -196,13 +196,15 @@ void SeasonPassButton::OnDestroyed() {
 }
 // The server tells whether the player has bought the pass, by which more rewards can be taken.
 void SeasonPassButton::OnStarted() {
-    if (SeasonPassUIUtil::FindRunningPass()) StartRoutine(AskForTicket());
+    if (SeasonPassUIUtil::FindRunningPass()) HttpRequest::instance().StartRoutine(AskForTicket(this));
 }
-engine::Routine SeasonPassButton::AskForTicket() {
-    if (co_await SeasonPassUIUtil::RequestInfo(false))
-        UpdateNewTag();
+engine::Routine SeasonPassButton::AskForTicket(engine::Ref<SeasonPassButton> button) {
+    const bool isKnown = co_await SeasonPassUIUtil::RequestInfo(false);
+    if (!button) co_return;
+    if (isKnown)
+        button->UpdateNewTag();
     else
-        object().SetActive(false);
+        button->object().SetActive(false);
 }
 
 void SeasonPassButton::UpdateNewTag() {

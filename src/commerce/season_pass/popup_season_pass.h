@@ -56,7 +56,8 @@ public:
     void OnStarted() override;
 
 private:
-    engine::Routine AskForTicket();
+    // Goes on when a list hides the button.
+    static engine::Routine AskForTicket(engine::Ref<SeasonPassButton> button);
     void UpdateNewTag();
     void Open();
 

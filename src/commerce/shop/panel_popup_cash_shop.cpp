@@ -76,6 +76,7 @@ engine::Routine PanelPopupCashShop::Open(TabMenu tab) {
     panel->m_goods = std::move(goods);
     panel->m_products = std::move(products);
     panel->ShowPanel();
+    ShopEvents::Remember();
 }
 
 engine::RoutineOf<PanelPopupCashShop::Products> PanelPopupCashShop::AskForProducts() {

@@ -32,6 +32,7 @@
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/popup_center.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/buttons/zorvik_tab_buttons.h"
@@ -265,11 +266,9 @@ engine::Routine PanelStore::AskToRefresh() {
     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
     if (!popup) co_return;
     popup->SetTitle("물품 갱신");
-    popup->SetLabel2({"{0}\n{1}",
-                      LocalizedText(used < most ? "금전을 사용하여 물품 목록을 갱신합니다."
-                                                : "오늘 목록 갱신 회수를 모두 사용하였습니다.")
-                          .Build(),
-                      LocalizedText{"오늘 갱신 횟수 {0}/{1}", used, most}.Build()});
+    popup->SetLabel2(used < most ? "금전을 사용하여 물품 목록을 갱신합니다."
+                                 : "오늘 목록 갱신 회수를 모두 사용하였습니다.");
+    PopupCenter::SetStoreRefreshText(*popup, used, most);
     if (used < most) {
         popup->SetPurchase("갱신", {GoodsType::Gold, cost});
         popup->SetCancel("취소");

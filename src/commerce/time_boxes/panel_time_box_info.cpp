@@ -59,16 +59,18 @@ void PanelTimeBoxInfo::UpdateUI() const {
             SpritesLib::GetTexture("TextureAtlas/UI/PVP/CompetitionTierIcon/" + std::string(m_tier->icon)));
         Util::SetUILabel(object().Find("Tier/Name"), m_tier->name);
     }
-    Util::SetUILabel(object().Find("Desc"),
-                     isArena ? "무장전에서 많이 승리할 수록 더 많은 보상을 획득할 수 있습니다.\n모든 인장을 "
-                               "획득하면 ‘정복자의 상자’를 획득할 수 있습니다."
-                             : "등급이 상승할수록 상자에서 더 많은 보상을 획득할 수 있습니다.");
-
     const int line = isArena || !m_tier ? 0 : m_tier->tier - 1;
     const auto type = isArena ? EnumData::TimeBoxInfoType::Arena : EnumData::TimeBoxInfoType::Competition;
     std::vector<TimeBoxDescription> rows;
     for (const TimeBox* const box : PermanentDataUtil::GetSortedTimeBoxList())
         if (box->infoType == ToInt(type) && line < box->desc.size()) rows.push_back({box, line});
+    Util::SetUILabel(
+        object().Find("Desc"),
+        isArena && !rows.empty()
+            ? LocalizedText("무장전에서 많이 승리할 수록 더 많은 보상을 획득할 수 있습니다.\n모든 "
+                            "인장을 획득하면 ‘{0}’를 획득할 수 있습니다.",
+                            rows.back().box->name)
+            : "등급이 상승할수록 상자에서 더 많은 보상을 획득할 수 있습니다.");
     if (auto* const grid = object().GetInChildren<UIReuseGrid>()) grid->ChangeItem(std::move(rows));
 }
 

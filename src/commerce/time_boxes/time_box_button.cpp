@@ -10,7 +10,7 @@ COMPONENT(TimeBoxButton)
 
 void TimeBoxButton::Describe(engine::ComponentClass& type) { type.Operation("Open", &TimeBoxButton::Open); }
 
-void TimeBoxButton::OnStarted() {
+void TimeBoxButton::OnCreated() {
     CentralTimer::instance().AddTimer(1, {this, &TimeBoxButton::UpdateAlarmAndLabel});
     UpdateAlarmAndLabel();
 }

@@ -7,7 +7,7 @@ class TimeBoxButton : public engine::Component {
 public:
     static void Describe(engine::ComponentClass& type);
 
-    void OnStarted() override;
+    void OnCreated() override;
 
 private:
     void UpdateAlarmAndLabel();

@@ -83,8 +83,11 @@ Vec2 UIGuildWarMinimap::UnitScalePosition() const {
 void UIGuildWarMinimap::OnMinimapClicked() {
     if (Scene()) Scene()->OnMinimapClicked(UnitScalePosition());
 }
+// The buttons hand their drags on to here.
 void UIGuildWarMinimap::OnDrag() {
-    if (Scene()) Scene()->OnMinimapDragging(UnitScalePosition());
+    const engine::Pointer* const pointer = engine::Pointers::Current().current();
+    const bool isOnMap = pointer && m_map && pointer->pressed == &m_map->object();
+    if (Scene() && isOnMap) Scene()->OnMinimapDragging(UnitScalePosition());
 }
 
 // ---- Marks

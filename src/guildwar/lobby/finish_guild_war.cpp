@@ -9,7 +9,6 @@
 #include "guildwar/entities/names.h"
 #include "guildwar/lobby/popup_guild_war_battle_history.h"
 #include "guildwar/lobby/season.h"
-#include "net/server_time.h"
 #include "ui/cells.h"
 #include "ui/reward_grid.h"
 #include "ui/value_tweens.h"
@@ -99,8 +98,8 @@ void FinishGuildWar::ShowHolder(const GuildWar::DataTables& war) const {
 static int RewardOfVictory(const GuildWar::DataTables& war) {
     const WorldData& world = *war.worldData();
     const GuildWarTown* const town = Rows<GuildWarTown>()[world.p_guildwar_town_id()];
-    const auto* const schedule =
-        MyGuildWar::season().CurrentDetail(world.season_key(), world.p_battle_world_id(), ServerTime::Now());
+    const auto* const schedule = MyGuildWar::season().details.Find(GuildWarScheduleDetail::Key{
+        world.season_key(), world.season_detail_key(), world.p_battle_world_id()});
     const bool hasWon = war.myGuild() && war.myGuild()->guild_id() == world.victory_guild_id();
     return hasWon && town && schedule ? GuildWar::RewardOfTown(*town, schedule->rewardGrade) : 0;
 }

@@ -90,9 +90,14 @@ void GuildWarRendererTiles::DrawMark(engine::Canvas& canvas, GuildWar::TileKey t
 
 void GuildWarRendererTiles::OnMouseDown() {
     m_mousedownTime = engine::Application::instance().time().sinceStart;
+    const engine::Pointer* const pointer = engine::Pointers::Current().current();
+    const auto* const camera = GuildWarBattleFieldCameraController::instance();
+    if (pointer && camera)
+        m_pressed = camera->object().Get<engine::Camera>()->ScreenToWorld(pointer->pressedAt);
 }
 
-// Long and wandering touches move the camera.
+// Long and wandering touches only move the camera. It has moved during short ones, too, so what counts is the
+// tile that was pressed.
 void GuildWarRendererTiles::OnMouseUpAsButton() {
     constexpr double longest = 0.5;  // seconds
     constexpr float furthest = 20;   // pixels
@@ -102,6 +107,5 @@ void GuildWarRendererTiles::OnMouseUpAsButton() {
     if (!pointer || !camera || pointers.IsOverUI() || camera->isPinching()) return;
     if (engine::Application::instance().time().sinceStart - m_mousedownTime > longest) return;
     if ((pointer->position - pointer->pressedAt).Length() > furthest) return;
-    const engine::Vec2 place = camera->object().Get<engine::Camera>()->ScreenToWorld(pointer->pressedAt);
-    OnClicked.Raise(m_mapInfo.GetHexTilePosByWorldPosition(place));
+    OnClicked.Raise(m_mapInfo.GetHexTilePosByWorldPosition(m_pressed));
 }

@@ -30,5 +30,6 @@ private:
     GuildWarMapInfo m_mapInfo;
     std::array<engine::SpriteFrame, ToInt(TileSpriteType::COUNT)> m_tileSprites;
     double m_mousedownTime = 0;
+    engine::Vec2 m_pressed;  // the place on the land
     float m_time = 0;
 };

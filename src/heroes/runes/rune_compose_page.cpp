@@ -12,6 +12,7 @@
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/buttons/button_purchase.h"
 #include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "ui/widgets/heroes/rune_slot_ui.h"
 
@@ -107,7 +108,7 @@ void RuneComposePage::UpdateUI() {
     Util::SetUILabel(object().Find("Hint"), wanted   ? LocalizedText("[{0}]", wanted->name)
                                             : isFull ? "원하는 보패의 속성을 선택하세요."
                                                      : "재료로 사용할 보패 3개를 선택하세요.");
-    Price(GoodsType::Silver, ComposePrice).Show(object().Find("BtnCombine/Icon"));
+    ButtonPurchase::Show(object().Find("BtnCombine"), GoodsType::Silver, ComposePrice);
 }
 
 // ---- Materials and result

@@ -18,12 +18,14 @@
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/voice/match_voices.h"
 #include "script/event_scenario.h"
+#include "social/chat/chatting.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_sub_menu_buttons.h"
 #include "ui/popups/popup_text_input.h"
 #include "ui/profile/popup_user_info.h"
+#include "ui/ui_components.h"
 #include "ui/widget_util.h"
 
 COMPONENT(PopupCompetitionFriendlyAwait)
@@ -80,11 +82,12 @@ void PopupCompetitionFriendlyAwait::ShowJoin(Room room, bool fromBattle) {
     MatchVoices::JoinFriends();
 }
 
-void PopupCompetitionFriendlyAwait::InviteUser(std::uint64_t uid) {
+void PopupCompetitionFriendlyAwait::InviteUser(std::uint64_t uid, DepthManager::Grade depth) {
     if (!Match().isMyActiveBattle() || Match().step() != Multiplay::Step::None) return;
     if (!Match().CheckDeniedInvitingTime(uid)) {
         auto* const popup = PanelPopup2Buttons::CreateInstance();
         if (!popup) return;
+        popup->DepthGrade = depth;
         popup->SetTitle("초대 불가");
         popup->SetConfirm("확인");
         popup->SetRemainedTime(Match().GetAbledInvitingTime(uid),
@@ -94,6 +97,8 @@ void PopupCompetitionFriendlyAwait::InviteUser(std::uint64_t uid) {
         Match().InviteFriendlyMatch(RoomInfo()->roomId, uid);
     } else {
         PopupUserInfo::Close();
+        if (Chatting::IsOpen())
+            UIComponents::instance().Item("Chat")->Get<ZorvikUIModalPopup>()->ClosePanel();
         Competition().BeginFriendlyMatch();
         Show(uid);
     }

@@ -21,8 +21,9 @@ public:
 
     static void Show(std::uint64_t uidToInvite = 0);  // creates a room, and invites a guest if there is one
     static void ShowJoin(std::shared_ptr<FriendlyMatchingRoom> room, bool fromBattle);
-    static void InviteUser(std::uint64_t uid);  // invites a player to the current room, or to a new one
-    static void LeaveRoom();                    // works without an open popup, too
+    // Invites a player to the current room, or to a new one. A refusal is told at the given depth.
+    static void InviteUser(std::uint64_t uid, DepthManager::Grade depth = DepthManager::Grade::Normal5th);
+    static void LeaveRoom();  // works without an open popup, too
     static bool isAlive() { return s_open; }
 
     void OnTappingOutSide() override {}

@@ -26,7 +26,6 @@
 #include "ui/widgets/buttons/zorvik_tab_buttons.h"
 #include "ui/widgets/goods/icon_label_ui.h"
 #include "world/map/world_map_controller.h"
-#include "world/map/world_map_instance.h"
 #include "world/menu/panel_town_list.h"
 #include "world/menu/panel_user_info.h"
 #include "world/menu/panel_world_map_main.h"
@@ -148,9 +147,9 @@ struct HeroesToManage {
 };
 
 int OpenInstances() {
-    return Mine().instances->Count([](const UserInstance& instance) {
-        return instance.active() && WorldMapInstance::Find(instance.instId);
-    });
+    const UserInstances& instances = *Mine().instances;
+    return static_cast<int>(instances.GetWorldmapActiveUserInstances().size() +
+                            instances.GetWorldmapNewUserInstances().size());
 }
 
 }  // namespace

@@ -82,12 +82,12 @@ int CountTowns(Holder& player) {
     return static_cast<int>(std::ranges::count_if(
         player["towns"], [&](const auto& town) { return IsOwn(player, &town.second); }));
 }
-// Players without a town wouldn't stand on the map.
-bool CanBeAttacked(const World& world, Holder& holder) {
-    return CountTowns(holder) > 0 && !IsProtected(world, holder);
-}
 bool IsBeginner(Holder& holder) {
     return !IsNation(holder) && Util::IsAlwaysProtected(LordLevel(holder), CountTowns(holder));
+}
+// Players without a town wouldn't stand on the map.
+bool CanBeAttacked(const World& world, Holder& holder) {
+    return CountTowns(holder) > 0 && !IsProtected(world, holder) && !IsBeginner(holder);
 }
 
 // Finds the opponent whose lord is nearest in rank and who hasn't been offered yet. Once everybody has been,
@@ -104,7 +104,7 @@ void PickOpponent(Call& call, json::object& search) {
         int least = std::numeric_limits<int>::max();
         for (auto& [uid, holder] : call.world.holders()) {
             const int distance = std::abs(LordLevel(holder) - level);
-            if (distance >= least || uid == 0 || uid == call.player.uid || IsBeginner(holder) ||
+            if (distance >= least || uid == 0 || uid == call.player.uid ||
                 !CanBeAttacked(call.world, holder) || std::ranges::count(seen, json::value(uid)) > 0)
                 continue;
             least = distance;
@@ -324,8 +324,9 @@ void EndBattle(Call& call) {
     TownBattle battle{townId, call.player, *opponent, call.arguments.Get("isWin", false)};
     if (!battle.isWin) return Remember(call.world, battle, honor);
 
-    // Others may have beaten the same player meanwhile: nobody loses twice in a short time.
-    const bool isSpared = IsProtected(call.world, *opponent);
+    // Others may have beaten the same player since he was found: nobody loses twice in a short time, and
+    // beginners lose nothing.
+    const bool isSpared = !CanBeAttacked(call.world, *opponent);
     const int taken = isSpared ? 0 : std::clamp(call.arguments.Get("occupationPct", 0), 0, 100);
     for (const auto& [type, member] :
          {std::pair(GoodsType::Silver, "addSilver"), {GoodsType::Food, "addFood"}}) {

@@ -419,7 +419,7 @@ void PanelChat::OnChatItemClick(const ChattingMessage& message) {
                                                      PanelPopupCenterText::Color::red);
                PopupUserInfo::Show(uid, PopupUserInfo::Tab::Default, {}, DepthGrade);
            }}},
-         {"차단", {this, [=, this] { StartRoutine(Block(uid, name, index)); }}}},
+         {"차단", {this, [=, this] { Chatting::instance().StartRoutine(Block(this, uid, name, index)); }}}},
         DepthGrade);
     if (menu) menu->MoveToTouch();
 }
@@ -430,10 +430,13 @@ void PanelChat::WhisperTo(const std::string& name) {
     if (input()) input()->SetSelected(true);
 }
 
-engine::Routine PanelChat::Block(std::uint64_t uid, std::string name, int messageIndex) {
+// Chatting runs the routine, since the panel may be closed before the server has answered.
+engine::Routine PanelChat::Block(engine::Ref<PanelChat> panel, std::uint64_t uid, std::string name,
+                                 int messageIndex) {
     Chatting& chat = Chatting::instance();
-    const auto refuse = [this](const char* text) {
-        PanelPopupConfirm::ShowPopup("차단", text, {.depthGrade = DepthGrade});
+    const DepthManager::Grade depth = panel->DepthGrade;
+    const auto refuse = [depth](const char* text) {
+        PanelPopupConfirm::ShowPopup("차단", text, {.depthGrade = depth});
     };
     constexpr const char* tooMany = "차단 가능한 인원수를 초과하였습니다.";
     if (static_cast<int>(chat.GetBlockList().size()) >= ClientConst::ChattingBlockMaxUserValue) {
@@ -445,7 +448,7 @@ engine::Routine PanelChat::Block(std::uint64_t uid, std::string name, int messag
              .text = "선택하신 군주의 귓속말을 포함한 모든 채팅을 차단합니다.\n정말 차단하시겠습니까?",
              .yes = "예",
              .no = "아니오",
-             .depth = DepthGrade}))
+             .depth = depth}))
         co_return;
     std::vector<std::string> said;  // public messages, for the report
     for (const auto& record : chat.GetChatBlockMsgList(messageIndex)) {
@@ -469,7 +472,7 @@ engine::Routine PanelChat::Block(std::uint64_t uid, std::string name, int messag
             chat.AddBlockUser(user);
         }
         PanelPopupCenterText::Show("차단이 완료되었습니다.", 2);
-        UpdateUI();
+        if (panel) panel->UpdateUI();
     } else if (error == "blockList\u00a0max\u00a0count\u00a0over") {
         refuse(tooMany);
     } else if (error == "blockList\u00a0user\u00a0is\u00a0already") {

@@ -59,7 +59,8 @@ private:
     void UpdateUI();
     void OnChatItemClick(const ChattingMessage& message);
     void WhisperTo(const std::string& name);
-    engine::Routine Block(std::uint64_t uid, std::string name, int messageIndex);
+    static engine::Routine Block(engine::Ref<PanelChat> panel, std::uint64_t uid, std::string name,
+                                 int messageIndex);
 
     // Static members keep their values across scenes.
     static inline OfPlayer<ChatType> m_chatType;  // the receivers of the next message

@@ -276,11 +276,8 @@ engine::Routine PanelMail::Remove(Mail mail) {
 
 void PanelMail::WriteMail() {
     MailData letter;
-    if (s_draft.senderId == Mine().info->uid) letter = s_draft;
     letter.senderId = Mine().info->uid;
-    letter.receiverId = 0;
     Write(letter, false);
-    m_isDraft = true;
 }
 void PanelMail::ReplyMail() {
     if (!m_read || m_read->type == MailType::GM || m_read->type == MailType::Refund) return;
@@ -292,11 +289,13 @@ void PanelMail::ReplyMail() {
     Write(letter, true);
 }
 
-void PanelMail::Write(const MailData& letter, bool isReply) {
+void PanelMail::Write(MailData letter, bool isReply) {
+    Show("Write");
+    // Some players have no name, so the id counts, too.
+    m_draft = Format("{0}\n{1}\n{2}", letter.receiverId, letter.receiverName, letter.title);
+    if (const auto draft = s_drafts->find(m_draft); draft != s_drafts->end()) letter = draft->second;
     m_letter = letter;
     m_isSendChosen = false;
-    Show("Write");
-    m_isDraft = false;
     for (const auto& [field, value] : {std::pair("Write/To", &MailData::receiverName),
                                        {"Write/Name", &MailData::title},
                                        {"Write/Content", &MailData::message}})
@@ -341,7 +340,7 @@ MailData PanelMail::Typed() const {
 
 void PanelMail::KeepDraft() {
     const engine::Object* const letter = object().Find("Write");
-    if (m_isDraft && letter && letter->IsActiveSelf()) s_draft = Typed();
+    if (letter && letter->IsActiveSelf()) s_drafts->insert_or_assign(m_draft, Typed());
 }
 
 // The fields keep the letter until the server has taken it.
@@ -376,9 +375,8 @@ engine::Routine PanelMail::SendMail() {
     const Reply reply = co_await HttpRequest::SendAndWait("/mail/sendMail", {{"mailData", writer.text()}});
     if (reply.success()) {
         PanelPopupCenterText::ShowCenterMiddle("서신을 전송하였습니다.", 1.6f);
-        const bool wasDraft = m_isDraft;
         ShowList();
-        if (wasDraft) s_draft = {};
+        s_drafts->erase(m_draft);
     } else if (reply.body().Get("targetInvalid", false)) {
         PanelPopupCenterText::Show("받는 사람의 ID를 확인해주세요.", 1.6f, PanelPopupCenterText::Color::red);
         // An answer's receiver can be corrected, too.

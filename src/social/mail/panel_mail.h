@@ -1,6 +1,7 @@
 // The player's mail: the list of letters, or the one that is read, or the one that is being written.
 #pragma once
 
+#include "core/of_player.h"
 #include "engine/objects/routine.h"
 #include "social/mail/mail_data.h"
 #include "ui/ui_reuse_grid.h"
@@ -45,21 +46,21 @@ private:
 
     void WriteMail();
     void ReplyMail();
-    void Write(const MailData& letter, bool isReply);
+    void Write(MailData letter, bool isReply);
     void OnBtnSend() { m_sending = m_sending.IsRunning() ? m_sending : StartRoutine(SendMail()); }
     engine::Routine SendMail();
     MailData Typed() const;
     void KeepDraft();
 
-    // The new letter that was typed and not sent, also after the panel was closed. The next one begins with
-    // it.
-    static inline MailData s_draft;
+    // Letters that were typed and not sent, by the receiver and the title that they began with: the next one
+    // of the same beginning goes on with them, also after the panel was closed.
+    static inline OfPlayer<std::map<std::string, MailData>> s_drafts;
 
     std::vector<Mail> m_mails;
     Mail m_read;
     MailData m_letter;
     bool m_hideItemReceivedMail = true, m_isSendChosen = false;
-    bool m_isDraft = false;        // the letter is a new one, which is kept
+    std::string m_draft;           // the letter's place in s_drafts
     bool m_isOnlyToWrite = false;  // the panel shows one letter, and goes with it
     engine::RoutineHandle m_receiving, m_sending;
 };

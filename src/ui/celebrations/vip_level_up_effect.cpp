@@ -21,7 +21,8 @@ void VipLevelUpEffect::Describe(engine::ComponentClass& type) {
     type.Operation("OnEndVIPEffect", &VipLevelUpEffect::OnEndVIPEffect);
 }
 
-void VipLevelUpEffect::ShowVipLevelUpEffect() {
+void VipLevelUpEffect::ShowVipLevelUpEffect(int formerLevel) {
+    if (!*s_former) s_former = formerLevel;
     PendingEffectManager::instance().RegisterEffectCall(VipLevelUpEffectCall);
 }
 engine::Object* VipLevelUpEffect::VipLevelUpEffectCall() {
@@ -34,34 +35,40 @@ engine::Object* VipLevelUpEffect::VipLevelUpEffectCall() {
 void VipLevelUpEffect::ShowPanelImpl() {
     const int level = Mine().info->vipLevel();
     Util::SetUILabel(object().Find("VIPLV/Value"), std::to_string(level));
-    ListFeatures(level);
-    ShowBonus(level);
+    const int former = std::exchange(*s_former, {}).value_or(level - 1);
+    ListFeatures(former, level);
+    ShowBonus(former, level);
     StartRoutine(LetClose());
 }
 
-void VipLevelUpEffect::ListFeatures(int vipLevel) {
+void VipLevelUpEffect::ListFeatures(int formerLevel, int level) {
     engine::Object* const list = object().Find("Popup_bg/ScrollView/Grid");
     for (const VipFeature& feature : Rows<VipFeature>()) {
         if (feature.desc.empty() || !Util::OpenedContentByCountryCode(feature.descCountry)) continue;
-        for (int i = 0; i < feature.vipLV.size(); ++i) {
-            const auto step = static_cast<std::size_t>(i);
-            if (feature.vipLV[step] == vipLevel)
-                Util::SetUILabel(Util::InstantiateOn(PrefabsLib::m_VipLevUpGridItem(), list),
-                                 {feature.desc, feature.val[step]});
-        }
+        int reached = -1;  // the last step, which has replaced those before
+        for (int i = 0; i < feature.vipLV.size(); ++i)
+            if (const int at = feature.vipLV[static_cast<std::size_t>(i)]; at > formerLevel && at <= level)
+                reached = i;
+        if (reached >= 0)
+            Util::SetUILabel(Util::InstantiateOn(PrefabsLib::m_VipLevUpGridItem(), list),
+                             {feature.desc, feature.val[static_cast<std::size_t>(reached)]});
     }
+    Util::SetObjectVisible(object().Find("Popup_bg"), list && list->childCount() > 0);
     if (auto* const rows = Util::GetSpecificComponent<engine::Table>(list)) rows->Reposition();
 }
 
-void VipLevelUpEffect::ShowBonus(int vipLevel) {
-    const Vip* const vip = Rows<Vip>()[vipLevel];
-    const Achievement* const gift = vip ? Rows<Achievement>()[vip->achievementID] : nullptr;
-    const bool hasGift = gift && Util::OpenedContentByCountryCode(gift->country);
-    Util::SetObjectVisible(object().Find("Bonus"), hasGift);
-    if (hasGift)
-        Util::AddRewardUI(object().Find("Bonus/Actvate/Items"),
-                          RewardInfo::GetRewardInfos(gift->reward0, EnumData::RewardType{gift->type0}),
-                          {.scale = 0.8f, .depth = 40});
+void VipLevelUpEffect::ShowBonus(int formerLevel, int level) {
+    std::vector<RewardInfo> gifts;
+    for (int each = formerLevel + 1; each <= level; ++each) {
+        const Vip* const vip = Rows<Vip>()[each];
+        const Achievement* const gift = vip ? Rows<Achievement>()[vip->achievementID] : nullptr;
+        if (gift && Util::OpenedContentByCountryCode(gift->country))
+            std::ranges::copy(RewardInfo::GetRewardInfos(gift->reward0, EnumData::RewardType{gift->type0}),
+                              std::back_inserter(gifts));
+    }
+    Util::SetObjectVisible(object().Find("Bonus"), !gifts.empty());
+    Util::AddRewardUI(object().Find("Bonus/Actvate/Items"), RewardInfo::DistinctRewards(gifts),
+                      {.scale = 0.8f, .depth = 40});
 }
 
 // The effect can't be closed before the player has had time to see it.

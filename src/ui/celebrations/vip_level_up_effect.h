@@ -1,12 +1,13 @@
 // Celebrates a new VIP level: what it opens, and the gift that comes with it.
 #pragma once
 
+#include "core/of_player.h"
 #include "ui/zorvik_ui_modal_popup.h"
 
 class VipLevelUpEffect : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void ShowVipLevelUpEffect();  // waits for the next CallEffect
+    static void ShowVipLevelUpEffect(int formerLevel);  // waits for the next CallEffect
 
     void OnTappingOutSide() override { OnEndVIPEffect(); }
 
@@ -14,11 +15,12 @@ private:
     static engine::Object* VipLevelUpEffectCall();
     void ShowPanelImpl() override;
     void ClosePanelImpl() override;
-    void ListFeatures(int vipLevel);
-    void ShowBonus(int vipLevel);
+    void ListFeatures(int formerLevel, int level);
+    void ShowBonus(int formerLevel, int level);
     engine::Routine LetClose();
     void OnEndVIPEffect();
 
+    static inline OfPlayer<std::optional<int>> s_former;  // the level before the first that wasn't celebrated
     bool m_canClose = false;
     bool m_wasLocked = false;  // whether the back key was locked before this effect could be closed
 };

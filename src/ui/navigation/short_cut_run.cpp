@@ -23,6 +23,7 @@
 #include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"
 #include "pvp/competition/panel_competition_lobby.h"
+#include "pvp/history/panel_history.h"
 #include "script/event_scenario.h"
 #include "social/missions/panel_daily_common_mission.h"
 #include "ui/navigation/common_mission_short_cut.h"
@@ -276,15 +277,15 @@ const char* Refusal(ShortCutType type) {
 }
 
 // Places on the world map aren't seen while the hall covers it: it closes first. Tells whether the map is
-// open.
+// open and has shown its news.
 bool IsMapOpenFor(ShortCutType type) {
     constexpr ShortCutType onMap[] = {OPEN_TOWNLIST, SCENE_BATTLEFIELD, FOCUS_CLOUD, FOCUS_TOWN};
     WorldMapController* const map = WorldMapController::instance();
     if (!map || std::ranges::find(onMap, type) == std::end(onMap) || *Refusal(type)) return true;
-    if (map->isLobbyTransiting()) return false;
-    if (!map->isLobbyOn()) return true;
-    map->SwitchMode();
-    return false;
+    if (map->isLobbyOn() && !map->isLobbyTransiting()) map->SwitchMode();
+    if (map->worldMapStep() != WorldMapController::WorldMapStep::StandBy) return false;
+    PanelHistory::Close();  // it opens by itself when the map is first seen, and would lie over the place
+    return true;
 }
 
 }  // namespace

@@ -220,7 +220,8 @@ RoutineOf<bool> ConsumingGoodsPopupController::WaitForPayment(PaymentQuestion qu
     for (;;) {
         using enum GoodsType;
         std::vector<Price> prices;
-        for (const auto& [type, amount] : costs) prices.emplace_back(type, amount);
+        for (const auto& [type, amount] : costs)
+            if (amount > 0) prices.emplace_back(type, amount);
         const Shortfall lack(costs);
         if (lack.IsNone()) co_return co_await Ask(MakeConfirmation(question, prices), question.depth);
 

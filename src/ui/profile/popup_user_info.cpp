@@ -96,6 +96,7 @@ engine::Routine PopupUserInfo::Load(Search search) {
 void PopupUserInfo::OnStarted() {
     auto* const strip = Util::GetSpecificComponent<ZorvikTabButtons>(object().Find("TabButtons"));
     if (strip) strip->OnTabChanged.Add({this, &PopupUserInfo::OnTabChanged});
+    Match().OnWatchMultiplayCallback.Add({this, &PopupUserInfo::ClosePanel});
 }
 
 void PopupUserInfo::Fill(std::uint64_t uid, const Reply& profile) {
@@ -198,7 +199,7 @@ void PopupUserInfo::OnWatch() {
     else
         Match().RequestWatch(m_uid);
 }
-void PopupUserInfo::OnInvite() { PopupCompetitionFriendlyAwait::InviteUser(m_uid); }
+void PopupUserInfo::OnInvite() { PopupCompetitionFriendlyAwait::InviteUser(m_uid, DepthGrade); }
 
 // ---- Tabs
 

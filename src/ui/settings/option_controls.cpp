@@ -11,11 +11,11 @@
 #include "player/user_options.h"
 #include "pvp/voice/voice_chat_controller.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
-#include "ui/popups/panel_popup_center_text.h"
 #include "ui/settings/panel_setting.h"
 #include "ui/ui_components.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/buttons/toggle_button_ui.h"
+#include "world/map/periodic.h"
 
 COMPONENT(OptionSwitch)
 COMPONENT(OptionVolume)
@@ -82,7 +82,7 @@ void ShowMiniMapButton() {
     if (UIComponents::hasInstance())
         UIComponents::instance().UpdateButtonStatesByCFStatus(ControlStatus::IDLE);
 }
-void TellOfRestart() { PanelPopupCenterText::Show("변경된 설정을 적용하려면 게임을 재시작 해야합니다.", 1); }
+void StartVipHarvest() { Periodic::instance().StartVipHarvest(); }
 
 constexpr Switch switches[] = {
     {"quickSlot", &Options::quickSlot},
@@ -93,7 +93,7 @@ constexpr Switch switches[] = {
     {"showMiniMap", &Options::showMiniMap, nullptr, ShowMiniMapButton},
     {"selectUnitAuto", &Options::selectUnitAuto},
     {"showBuffIcon", &Options::showBuffIcon},
-    {"vipAutoHarvest", &Options::vipAutoHarvest, nullptr, TellOfRestart},
+    {"vipAutoHarvest", &Options::vipAutoHarvest, nullptr, StartVipHarvest},
     {"unitMoveWait", &Options::unitMoveWait},
     {"hideOtherHeroTreasure", &Options::hideOtherHeroTreasure},
     {"skipCriticalDialog", &Options::skipCriticalDialog, &noCriticalDialog},

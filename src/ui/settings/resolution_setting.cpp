@@ -142,22 +142,36 @@ void UIResolutionSetting::OnClickResolution() {
     if (engine::Object* const list = object().Find("List")) list->SetActive(!list->IsActiveSelf());
 }
 
-engine::Routine UIResolutionSetting::ChangeSize(Resolution resolution) {
+// A screen that the player tries out. Unless it is accepted, the former one comes back, whatever has closed
+// the question.
+class UIResolutionSetting::Trial {
+public:
+    explicit Trial(const UIResolutionSetting& setting) : m_setting(setting) {}
+    ~Trial() {
+        if (!isAccepted) {
+            Set(before);
+            engine::Stored().SetText(resolutionKey, m_size);
+        }
+        m_setting.UpdateUI();
+    }
     const Screen before = Now();
-    if (resolution == before.resolution) co_return;
-    const std::string text = ResolutionHelper::ToSimpleString(resolution),
-                      former = ResolutionSetting::curResolution();
-    Set({resolution, before.isFull});
+    bool isAccepted = false;
+
+private:
+    const UIResolutionSetting& m_setting;
+    const std::string m_size = ResolutionSetting::curResolution();
+};
+
+engine::Routine UIResolutionSetting::ChangeSize(Resolution resolution) {
+    if (resolution == ScreenNow()) co_return;
+    Trial trial(*this);
+    const std::string text = ResolutionHelper::ToSimpleString(resolution);
+    Set({resolution, trial.before.isFull});
     engine::Stored().SetText(resolutionKey, text);
     UpdateUI();
-    if (!co_await IsAccepted("해상도 변경",
-                             {"화면 해상도를 {0} 으로 변경했습니다.\n적용하시겠습니까?", text})) {
-        Set(before);
-        engine::Stored().SetText(resolutionKey, former);
-    } else {
-        Util::SetObjectVisible(object().Find("List"), false);
-    }
-    UpdateUI();
+    trial.isAccepted =
+        co_await IsAccepted("해상도 변경", {"화면 해상도를 {0} 으로 변경했습니다.\n적용하시겠습니까?", text});
+    if (trial.isAccepted) Util::SetObjectVisible(object().Find("List"), false);
 }
 
 void UIResolutionSetting::OnClickFullScreen() {
@@ -171,15 +185,13 @@ void UIResolutionSetting::OnClickFullScreen() {
 
 // Changes between window and full screen. A new window has the default size.
 engine::Routine UIResolutionSetting::ChangeMode(bool isFull) {
-    const Screen before = Now();
-    Set({isFull ? before.resolution : ResolutionSetting::meta().defaultResolution, isFull});
+    Trial trial(*this);
+    Set({isFull ? trial.before.resolution : ResolutionSetting::meta().defaultResolution, isFull});
     if (!isFull) Util::SetObjectVisible(object().Find("List"), false);
     UpdateUI();
     const std::string mode = isFull ? "전체(화면)" : "창(화면)";
-    if (!co_await IsAccepted({"{0} 화면 변경", mode},
-                             {"{0} 화면으로 변경했습니다.\n적용하시겠습니까?", mode}))
-        Set(before);
-    UpdateUI();
+    trial.isAccepted =
+        co_await IsAccepted({"{0} 화면 변경", mode}, {"{0} 화면으로 변경했습니다.\n적용하시겠습니까?", mode});
 }
 
 engine::RoutineOf<bool> UIResolutionSetting::IsAccepted(LocalizedText title, LocalizedText question) {

@@ -52,6 +52,7 @@ private:
         Resolution resolution;
         bool isFull = false;
     };
+    class Trial;
     static Screen Now();
     static void Set(const Screen& screen);
     void UpdateUI() const;

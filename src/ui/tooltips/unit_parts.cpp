@@ -106,11 +106,12 @@ bool TooltipParts::LeaderEffectHead(engine::Object& part, const TooltipSubject& 
     return true;
 }
 
-// Shows how long a lord's effect lasts, and when it can be used again.
+// Shows how long a lord's effect lasts, and when it can be used again. One that isn't used by hand always
+// holds.
 bool TooltipParts::LordEffectTime(engine::Object& part, const TooltipSubject& subject) {
     const LordEffect* const effect =
         subject.type == Type::LordEffect ? Rows<LordEffect>()[subject.id] : nullptr;
-    if (!effect || !subject.userUnit) return false;
+    if (!effect || !subject.userUnit || !subject.canUseLordEffect) return false;
     const auto step = static_cast<std::size_t>(
         std::max(0, Util::GetIndexByLevel(effect->level, subject.userUnit->level())));
     for (const auto& [name, seconds] :

@@ -213,5 +213,5 @@ void PanelAreaInfo::SetDefenceUnitDeck() {
 }
 
 void PanelAreaInfo::CollectTax() {
-    if (WorldMapController* const map = WorldMapController::instance()) map->HarvestTownGoods();
+    if (WorldMapController* const map = WorldMapController::instance()) map->HarvestTownGoods(ActingTownId());
 }

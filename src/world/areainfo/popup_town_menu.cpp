@@ -179,7 +179,7 @@ static engine::Routine PayForOtherOpponent() {
 }
 void PopupTownMenu::ChangeOpponent() { ZorvikLoadIndicator::instance().StartInScene(PayForOtherOpponent()); }
 void PopupTownMenu::HarvestTownGoods() {
-    if (WorldMapController* const map = WorldMapController::instance()) map->HarvestTownGoods();
+    if (WorldMapController* const map = WorldMapController::instance()) map->HarvestTownGoods(ActingTownId());
 }
 void PopupTownMenu::SetDefenceUnitDeck() {
     OnSetDefenseDeck();

@@ -2,6 +2,7 @@
 
 #include "core/battle/coordinate_system.h"
 #include "core/central_timer.h"
+#include "core/game_time.h"
 #include "core/resource_manager.h"
 #include "core/scene_util.h"
 #include "data/tables/battle_fields.h"
@@ -76,7 +77,7 @@ void BattleFieldRefreshIcons::OnDisabled() {
 
 void BattleFieldRefreshIcons::Init() {
     const DateTime now = ServerTime::Now();
-    m_atkCheckTime = now.date() + TimeSpan::FromDays(1);
+    m_day = Util::GetGMTTime(now).date();
     m_defCheckTime = DateTime::MaxValue;
     for (const auto& held : *Mine().battleFields) {
         if (!held->IsSearching() && !held->IsSafeguard() && held->SearchAvailableDate >= now)
@@ -92,6 +93,7 @@ void BattleFieldRefreshIcons::CheckIcons() const {
     };
     WorldMapController* const map = WorldMapController::instance();
     if (map && object().childCount() > 0 &&
-        (now >= m_atkCheckTime || now > m_defCheckTime || std::ranges::any_of(*Mine().battleFields, isOver)))
+        (Util::GetGMTTime(now).date() != m_day || now > m_defCheckTime ||
+         std::ranges::any_of(*Mine().battleFields, isOver)))
         map->ShowBattleField();
 }

@@ -28,6 +28,6 @@ public:
 private:
     void CheckIcons() const;
 
-    DateTime m_atkCheckTime = DateTime::MaxValue;  // when a new day begins and allows other attacks
+    DateTime m_day;  // of the icons, by the game's zone: the next one allows other attacks
     DateTime m_defCheckTime = DateTime::MaxValue;  // when the first fight for one of the player's fields ends
 };

@@ -51,19 +51,15 @@ engine::RoutineOf<std::optional<Harvest::Taxes>> Harvest::CollectTown(
     co_return Taxes{reply.body().Get("addFood", 0), reply.body().Get("addSilver", 0)};
 }
 
-engine::Routine Harvest::ShowOnTopGoods(Taxes taxes) {
-    std::vector<engine::Ref<engine::Object>> effects;
-    const auto show = [&](int amount, GoodsType type, auto small, auto medium, auto large) {
+void Harvest::ShowOnTopGoods(Taxes taxes) {
+    const auto show = [](int amount, GoodsType type, auto small, auto medium, auto large) {
         if (amount <= 0) return;
-        effects.push_back(Util::InstantiateOnTopGoods(amount >= ClientConst::resourceHigh  ? large()
-                                                      : amount >= ClientConst::resourceLow ? medium()
-                                                                                           : small(),
-                                                      type));
+        Util::PlayOnTopGoods(amount >= ClientConst::resourceHigh  ? large()
+                             : amount >= ClientConst::resourceLow ? medium()
+                                                                  : small(),
+                             type);
     };
     using namespace PrefabsLib;
     show(taxes.food, GoodsType::Food, m_harvest_food1, m_harvest_food2, m_harvest_food3);
     show(taxes.silver, GoodsType::Silver, m_harvest_silver1, m_harvest_silver2, m_harvest_silver3);
-    co_await engine::Seconds(1);
-    for (const auto& effect : effects)
-        if (effect) effect->Destroy();
 }

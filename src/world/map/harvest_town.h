@@ -17,6 +17,6 @@ bool TellStoresAreFull();
 engine::RoutineOf<std::optional<Taxes>> CollectTown(
     int townId, engine::Callback<void(EnumData::townStatusType)> onInvaded = {});
 // The effect is larger for more goods.
-engine::Routine ShowOnTopGoods(Taxes taxes);
+void ShowOnTopGoods(Taxes taxes);
 
 }  // namespace Harvest

@@ -7,6 +7,8 @@
 #include "player/user_info.h"
 #include "ui/widget_util.h"
 #include "world/map/world_map_control_flow.h"
+#include "world/town/panel_popup_upgrade_building.h"
+#include "world/town/town_buttons.h"
 
 COMPONENT(PanelPopupStorageFull)
 COMPONENT(HarvestRemainTimeEffect)
@@ -32,7 +34,15 @@ void PanelPopupStorageFull::Show() {
     if (const char* const message = MessageAboutFullStores()) popup->SetLabel1(message);
     popup->SetYes("이동");
     popup->SetCancel("닫기");
-    popup->OnYes.Add([] { WorldMapControlFlow::instance().ManageTown(Mine().towns->GetCapitalTownId()); });
+    popup->OnYes.Add([] {
+        const int capital = Mine().towns->GetCapitalTownId();
+        if (!TownButtons::instance() || ActingTownId() != capital)
+            return WorldMapControlFlow::instance().ManageTown(capital);
+        const UserInfo& nation = *Mine().info;
+        PanelPopupUpgradeBuilding::Show(nation.maxFoodLev <= nation.maxSilverLev
+                                            ? EnumData::TownBuildingType::USER_TOTAL_FOOD
+                                            : EnumData::TownBuildingType::USER_TOTAL_SILVER);
+    });
     popup->ShowPanel();
 }
 

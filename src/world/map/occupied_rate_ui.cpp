@@ -54,7 +54,7 @@ void OccupiedReteUI::UpdateUI() {
     }
 
     const WorldMapController* const map = WorldMapController::instance();
-    const bool isOverview = map && map->isTacticMapMode() && map->isLobbyOn();
+    const bool isOverview = map && !map->isLobbyOn();
     Util::SetObjectVisible(object().Find("state"), isOverview && state && (zoomStep == 2 || zoomStep == 3));
     Util::SetObjectVisible(object().Find("world"), isOverview && zoomStep == 4);
 }

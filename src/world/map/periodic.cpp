@@ -23,7 +23,7 @@ bool Periodic::CanHarvest() {
 
 void Periodic::StartVipHarvest() {
     if (!Features::Manager::IsEnabled(harvests) || !UserOptions::instance().vipAutoHarvest) return;
-    if (!std::exchange(m_hasHarvested, true) && CanHarvest()) StartRoutine(_VipHarvest());
+    if (CanHarvest() && !std::exchange(m_hasHarvested, true)) StartRoutine(_VipHarvest());
     if (!Features::Manager::IsEnabled(repeats) || std::exchange(m_isRepeating, true)) return;
     CentralTimer::instance().AddTimer(CentralTimer::MIN, {this, &Periodic::OnMinute});
 }
@@ -33,8 +33,12 @@ void Periodic::OnMinute() {
     if (CanHarvest() && Now() - m_lastCheckTime >= interval) StartRoutine(_VipHarvest());
 }
 
+// The player hasn't asked for these taxes, and isn't told when there are none.
 engine::Routine Periodic::_VipHarvest() {
-    co_await WorldMapControlFlow::HarvestAll(WorldMapControlFlow::sortType::status, true);
+    const std::vector<int> towns = WorldMapControlFlow::GetHarvestAvailableTownIds(
+        WorldMapControlFlow::sortType::status, true, true, true);
+    if (towns.empty() || WorldMapControlFlow::GetHarvestWaitTime() >= 1) co_return;
+    co_await WorldMapControlFlow::HarvestAll(towns);
     const WorldMapControlFlow& taxes = WorldMapControlFlow::instance();
     if (taxes.sumSilver > 0 || taxes.sumFood > 0) {
         PanelPopupCenterText::Show({"각 도시에서 세금을 자동 징수했습니다.", Util::Commify(taxes.sumSilver),

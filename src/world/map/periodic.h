@@ -6,7 +6,7 @@
 
 class Periodic : public Singleton<Periodic> {
 public:
-    void StartVipHarvest();  // call it when the player has reached the world map
+    void StartVipHarvest();  // call it when the player has reached the world map, or has switched it on
 
 private:
     static bool CanHarvest();

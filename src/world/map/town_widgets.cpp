@@ -117,7 +117,7 @@ void TownShortcuts::Show(engine::Object& town, int /*townId*/) {
 }
 
 void TownShortcuts::ClickTax() {
-    if (WorldMapController* const map = WorldMapController::instance()) map->HarvestTownGoods();
+    if (WorldMapController* const map = WorldMapController::instance()) map->HarvestTownGoods(ActingTownId());
 }
 void TownShortcuts::ClickManage() { WorldMapControlFlow::instance().ManageTown(); }
 void TownShortcuts::ClickDetail() {

@@ -168,8 +168,10 @@ engine::Routine WorldMapControlFlow::OpenReconOf(std::shared_ptr<UserTown> town,
 engine::Routine WorldMapControlFlow::AttackTownCallback(std::shared_ptr<UserTown> town) {
     const engine::Ref map = WorldMapController::instance();
     if (!IsSomebodyElse(town->owner()) || !map) co_return;
-    controlTownId = town->id;
-    if (!co_await UserDataUtil::RequestOpponentUserData(town->owner()) || !map) co_return;
+    const int formerTown = std::exchange(controlTownId, town->id);
+    const bool isFound = co_await UserDataUtil::RequestOpponentUserData(town->owner());
+    if (!isFound && controlTownId == town->id) controlTownId = formerTown;
+    if (!isFound || !map) co_return;
     if (BattleDeck::Begin({.mode = BattleMode::Siege, .battlemapID = town->townInfo->battleMap}))
         map->ShowBattleDeckUI(true, false);
 }

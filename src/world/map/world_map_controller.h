@@ -73,7 +73,7 @@ public:
     void MoveCameraToFocusedTown(int townId, float time = 0.5f);
     void GoTargetTown(int targetTownId, float time);
     void GoMyCapital();
-    void HarvestTownGoods();  // taxes the acting town
+    void HarvestTownGoods(int townId);
     void RemoveMatchUp(int townId);
 
     // ---- Instances, battle fields, and what the last battle has changed (world_map_news.cpp)

@@ -111,9 +111,8 @@ void WorldMapController::GoMyCapital() { GoTargetTown(Mine().towns->GetCapitalTo
 
 // ---- Taxes
 
-void WorldMapController::HarvestTownGoods() {
-    if (const auto town = ActingTown(); town && !Harvest::TellStoresAreFull())
-        StartRoutine(HarvestTown(town->id));
+void WorldMapController::HarvestTownGoods(int townId) {
+    if (!Harvest::TellStoresAreFull()) StartRoutine(HarvestTown(townId));
 }
 
 engine::Routine WorldMapController::HarvestTown(int townId) {
@@ -125,7 +124,7 @@ engine::Routine WorldMapController::HarvestTown(int townId) {
         UIComponents::instance().Item("TownList")->Send("UpdateTown", townId);
     UpdateTaxIcons(GetTownObj(townId));
     PanelAreaInfo::RefreshUI();
-    co_await Harvest::ShowOnTopGoods(*taxes);
+    Harvest::ShowOnTopGoods(*taxes);
 }
 
 // ---- Attacks that the player has given up

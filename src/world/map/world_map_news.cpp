@@ -1,6 +1,7 @@
 // News on the world map after a battle or a search: instances, battle fields, towns won and lost.
 #include "core/guarded.h"
 #include "core/looks/prefabs_lib.h"
+#include "core/of_player.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/battle_fields.h"
 #include "data/tables/instances.h"
@@ -20,6 +21,7 @@
 #include "world/map/world_map_controller.h"
 #include "world/map/world_map_instance.h"
 #include "world/menu/panel_world_map_main.h"
+#include "world/nation/popup_riot_occurred.h"
 
 // ---- Instances
 
@@ -117,6 +119,10 @@ void WorldMapController::ShowTownLostEffect() {
     for (const auto& town : *Mine().towns)
         if (town->riotOccured) rebels.push_back(town->id);
     Statistics::TrackEnterWorldmap(towns.lost, rebels);
+    static OfPlayer<std::vector<int>> told;
+    const std::vector<int> before = std::exchange(*told, rebels);
+    std::erase_if(rebels, [&](int town) { return std::ranges::count(before, town) > 0; });
+    PopupRiotOccurred::Show(rebels);
     bool isHeard = false;  // the sound plays for only one of the lost towns
     for (const int townId : towns.lost) {
         engine::Object* const marker = GetTownObj(townId);

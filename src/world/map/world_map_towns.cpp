@@ -133,10 +133,7 @@ void WorldMapController::UpdateTaxIcons(Object* townObj) {
     if (!showFood && !showSilver) return icons->SetActive(false);
 
     if (!icons->Get<ClickHandler>())
-        icons->Add<ClickHandler>()->OnClickEvent.Add({this, [this, townId] {
-                                                          ActingTownId() = townId;
-                                                          HarvestTownGoods();
-                                                      }});
+        icons->Add<ClickHandler>()->OnClickEvent.Add({this, [this, townId] { HarvestTownGoods(townId); }});
     const bool areBoth = showFood && showSilver;
     const auto place = [&](const char* name, bool isShown, float side) {
         Object* const icon = icons->Find(name);

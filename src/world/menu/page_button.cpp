@@ -22,6 +22,7 @@
 #include "heroes/relations/popup_relation_book.h"
 #include "heroes/treasures/panel_treasure_book.h"
 #include "heroes/treasures/panel_treasure_craft.h"
+#include "modes/raids/raid_achievements.h"
 #include "modes/raids/raid_lobby.h"
 #include "modes/raids/raid_manager.h"
 #include "modes/world_boss/popup_worldboss.h"
@@ -101,6 +102,10 @@ void ShowRaids() {
     else
         RaidLobby2::Show();
 }
+void ShowStoreOrPedlar() {
+    using EnumData::ShopMode;
+    PanelStore::Show(PackManIconUI::isAvailablePackManShop() ? ShopMode::PACKMAN : ShopMode::MARKET);
+}
 void ShowHeroes() {
     if (BattleDeck* const deck = BattleDeck::instance()) deck->ShowUnitManage();
 }
@@ -150,7 +155,8 @@ constexpr Feature features[] = {
     {"ThousandBattle", [] { WorldMapControlFlow::ChangeScene("ThousandBattle", false); },
      [] { return Options().thousandBattleEnabled; }},
     {"Competition", Start<EnterCompetition>, [] { return Options().competitionEnabled; }},
-    {"Raid", ShowRaids, [] { return Options().raidEnable; }, RaidManager::CheckBadgeCount},
+    {"Raid", ShowRaids, [] { return Options().raidEnable; },
+     [] { return RaidManager::CheckBadgeCount() + RaidAchievementPopup::CountWaiting(); }},
     {"WorldBoss", PopupWorldboss::Show, nullptr, Worldboss::WorldBossUtil::CheckBadgeCount},
     {"GuildWar", Start<DeclareGuildWar>, nullptr, nullptr, HasGuildWars, noGuildWars},
     {"GuildWarPrepare", Start<PrepareGuildWar>, nullptr, nullptr, HasGuildWars, noGuildWars},
@@ -186,8 +192,7 @@ constexpr Feature features[] = {
      [] { return Mine().achievements->GetFinishedVipAchievementCount(); }, nullptr, nullptr,
      ShopEvents::InProgress},
     {"BoxShop", PanelPopupBoxShop::Show, nullptr, TreasureBoxIconUI::isAvailableTreasureBox},
-    {"Store", PanelStore::ShowMarket, nullptr,
-     [] { return PackManIconUI::isAvailablePackManShop() ? 1 : 0; }},
+    {"Store", ShowStoreOrPedlar, nullptr, [] { return PackManIconUI::isAvailablePackManShop() ? 1 : 0; }},
     {"Exchange", PanelExchangeStore::Show, nullptr, PanelExchangeStore::CountNewShops,
      [] { return !PanelExchangeStore::GetActivateShopList().empty(); }, "지금은 열려 있는 교환소가 없습니다.",
      PanelExchangeStore::InProgressEvent},

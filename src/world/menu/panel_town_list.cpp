@@ -45,7 +45,8 @@ void PanelTownList::Describe(engine::ComponentClass& type) {
 
 void PanelTownList::Close() {
     UIComponents& screens = UIComponents::instance();
-    if (screens.IsActiveSelf("TownList")) screens.Item("TownList")->Get<PanelTownList>()->ClosePanel();
+    for (const char* const list : {"TownList", "Towncitylist"})  // on the map, and within a town
+        if (screens.IsActiveSelf(list)) screens.Item(list)->Get<PanelTownList>()->ClosePanel();
 }
 void PanelTownList::TogglePanel(bool isVisible) {
     if (isVisible)
@@ -162,9 +163,7 @@ void PanelTownList::GoToSelectedTown() {
 }
 
 void PanelTownList::ShowTownPopularity() {
-    if (m_focusedTownID == 0) return;
-    ActingTownId() = m_focusedTownID;
-    PanelPopupPopularityTown::Show();
+    if (m_focusedTownID != 0) PanelPopupPopularityTown::Show(m_focusedTownID);
 }
 
 // PopupTownInfoList shows the same towns with their yields and defenders.

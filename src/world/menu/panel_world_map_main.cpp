@@ -13,6 +13,7 @@
 #include "guild/guild_permission.h"
 #include "guild/guild_popup_create.h"
 #include "heroes/treasures/panel_treasure_craft.h"
+#include "modes/raids/raid_achievements.h"
 #include "modes/raids/raid_manager.h"
 #include "modes/world_boss/worldboss_data_set.h"
 #include "net/http_request.h"
@@ -110,8 +111,9 @@ void PanelWorldMapMain::UpdateTitleLabel(bool isLobbyOn) {
 void PanelWorldMapMain::UpdateFeatures() const {
     const UserOptions& options = UserOptions::instance();
     Util::SetObjectVisible(m_mainButtons->Find("Btn_Guild"), options.guildEnabled);
-    for (const auto& group : {m_mainButtons, m_leftButtons, m_rightButtons, m_pedlarButtons})
-        if (auto* const grid = group->Get<engine::Grid>()) grid->Reposition();
+    for (const engine::Object* const group :
+         {m_mainButtons->Find("Offers"), m_leftButtons.get(), m_rightButtons.get(), m_pedlarButtons.get()})
+        if (auto* const grid = group ? group->Get<engine::Grid>() : nullptr) grid->Reposition();
 }
 
 // ---- Lifetime
@@ -145,7 +147,17 @@ void PanelWorldMapMain::OnDestroyed() {
 
 static bool HasNewBattles() {
     return Mine().storybooks->NewCount() > 0 || Worldboss::WorldBossUtil::CheckBadgeCount() > 0 ||
-           (UserOptions::instance().raidEnable && RaidManager::CheckBadgeCount() > 0);
+           (UserOptions::instance().raidEnable &&
+            RaidManager::CheckBadgeCount() + RaidAchievementPopup::CountWaiting() > 0);
+}
+
+// Whether a button bears a mark, also one that it has set by itself.
+static bool IsAnyMarked(const engine::Object& buttons) {
+    for (int i = 0; i < buttons.childCount(); ++i) {
+        const engine::Object& each = *buttons.Child(i);
+        if (each.IsActiveSelf() && (each.name() == "newtag" || IsAnyMarked(each))) return true;
+    }
+    return false;
 }
 
 void PanelWorldMapMain::ShowAlarms() const {
@@ -158,16 +170,16 @@ void PanelWorldMapMain::ShowAlarms() const {
         {"Left_Btn/Btn_History", PanelHistory::HasNewHistory()},
         {"Left_Btn/Btn_Event", m_hasEventReward},
         {"Right_Btn/Btn_DailyGift", PanelAttendance::HasMilestone()}};
-    bool isAnyMarked = false;
-    for (const auto& [button, isMarked] : marks) {
-        isAnyMarked |= isMarked;
+    for (const auto& [button, isMarked] : marks)
         if (const engine::Object* const found = object().Find(button))
             Util::SetObjectVisible(found->Find("newtag"), isMarked);
-    }
-    // In the hall these buttons are hidden, and the way to the map is marked in their place.
+    Util::SetObjectVisible(object().Find("Main_Btn/Btn_Shop/Limit"), ShopEvents::InProgress());
+    // In the hall all buttons are hidden, and the way to the map is marked in their place.
     const WorldMapController* const map = WorldMapController::instance();
-    Util::SetObjectVisible(object().Find("Btn_SwitchLobbyAndMap/newtag"),
-                           isAnyMarked && map && map->isLobbyOn());
+    Util::SetObjectVisible(
+        object().Find("Btn_SwitchLobbyAndMap/newtag"),
+        map && map->isLobbyOn() &&
+            (IsAnyMarked(*m_mainButtons) || IsAnyMarked(*m_leftButtons) || IsAnyMarked(*m_rightButtons)));
 }
 
 void PanelWorldMapMain::MarkEvents(bool hasReward) {
@@ -219,7 +231,7 @@ engine::Routine PanelWorldMapMain::CheckEvents() {
     auto* const icon = object().GetInChildren<CustomEventIcon>(true);
     if (!reply.success()) co_return;
     ShopEvents::Deserialize(packet);
-    Util::SetObjectVisible(object().Find("Main_Btn/Btn_Shop/Limit"), ShopEvents::InProgress());
+    UpdateAlarms();
     if (!packet.Find("eventIngames") || !icon) co_return;
     const auto events = packet.Get("eventIngames", std::vector<CustomEventIngame>());
     const bool areOn = std::ranges::any_of(events, &CustomEventIngame::IsActivated);

@@ -121,14 +121,16 @@ void PanelPopupPopularityTown::Describe(engine::ComponentClass& type) {
     ZorvikUIModalPopup::Describe(type);
     type.Operation("Receive", &PanelPopupPopularityTown::Receive);
 }
-void PanelPopupPopularityTown::Show() {
-    if (auto* const popup =
-            Util::InstantiateOnUIRoot<PanelPopupPopularityTown>(PrefabsLib::townPopularityPopup()))
-        popup->ShowPanel();
+void PanelPopupPopularityTown::Show(int townId) {
+    auto* const popup =
+        Util::InstantiateOnUIRoot<PanelPopupPopularityTown>(PrefabsLib::townPopularityPopup());
+    if (!popup) return;
+    popup->m_townId = townId;
+    popup->ShowPanel();
 }
 
 void PanelPopupPopularityTown::UpdateUI() {
-    const auto& town = ActingTown();
+    const auto& town = (*Mine().towns)[m_townId];
     if (!town) return;
     TownDisplay::ShowPicture(object().Find("Picture"), *town);
     ShowPopularityGrade(object().Find("Grade"), town->popularityGrade());
@@ -153,7 +155,7 @@ void PanelPopupPopularityTown::Receive() {
     if (!m_request.IsRunning()) m_request = StartRoutine(RequestTribute());
 }
 engine::Routine PanelPopupPopularityTown::RequestTribute() {
-    const std::vector<int> towns{ActingTownId()};
+    const std::vector<int> towns{m_townId};
     const Reply reply = co_await HttpRequest::SendAndWait("/town/getPopularityReward", {{"townIds", towns}});
     if (!reply.success()) co_return;
     const auto rewards = RewardInfo::Deserialize(reply.body().Object("providedItems"));

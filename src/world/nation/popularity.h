@@ -21,16 +21,18 @@ protected:
     engine::RoutineHandle m_request;
 };
 
-// The popularity in the acting castle.
+// The popularity in one castle.
 class PanelPopupPopularityTown : public PanelPopupPopularityBase {
 public:
     static void Describe(engine::ComponentClass& type);
-    static void Show();
+    static void Show(int townId);
 
 private:
     void UpdateUI() override;
     void Receive();
     engine::Routine RequestTribute();
+
+    int m_townId = 0;
 };
 
 class PanelPopupPopularityNation : public PanelPopupPopularityBase {

@@ -85,7 +85,7 @@ void StorybookSelectPopup::ShowPanelImpl() {
 }
 // All listed storybooks count as seen when the popup closes.
 void StorybookSelectPopup::ClosePanelImpl() {
-    Mine().storybooks->SetIsNewAll();
+    if (m_isLoaded) Mine().storybooks->SetIsNewAll();
     PanelWorldMapMain::UpdateAlarms();
 }
 
@@ -98,6 +98,7 @@ engine::Routine StorybookSelectPopup::Load() {
         co_return;
     }
     PermanentDataUtil::CorrectStoryBooks(reply.body());
+    m_isLoaded = true;
     UpdateUI();
     ScrollToFocused();
 }

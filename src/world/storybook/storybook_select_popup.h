@@ -38,6 +38,7 @@ private:
     std::vector<int> m_storybooks;  // Storybooks ids in the list's order
     SeriesTabType m_seriesTabType = SeriesTabType::All;
     int m_focusedStorybookId = -1;
+    bool m_isLoaded = false;  // the list is seen
 };
 
 class StorybookSelectListItem : public UIReuseScrollViewCell<int> {

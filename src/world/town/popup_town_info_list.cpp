@@ -187,6 +187,7 @@ void PopupTownInfoList::OnBtnGoToTown() {
     if (TownButtons* const scene = TownButtons::instance()) {
         if (!scene->ChangeTown(town->id)) return UpdateUI();
         m_shownTown = town->id;
+        PanelTownList::Close();
         return ClosePanel();
     }
     if (town->isUnderAttack()) {

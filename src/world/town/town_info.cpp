@@ -63,7 +63,7 @@ engine::Routine TownInfo::SendHarvest() {
     const auto taxes = co_await Harvest::CollectTown(ActingTownId());
     if (!taxes) co_return;
     UpdateUI();
-    co_await Harvest::ShowOnTopGoods(*taxes);
+    Harvest::ShowOnTopGoods(*taxes);
 }
 
 void TownInfo::HarvestAllTowns() { StartRoutine(SendHarvestAll()); }

@@ -4,6 +4,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
+#include "data/tables/map_objects.h"
 #include "data/tables/towns.h"
 #include "data/town_util.h"
 #include "engine/objects/tween.h"
@@ -166,6 +167,15 @@ int ValueAt(int townId, TownBuildingType building, int level) {
     return function ? function->resultValue : 0;
 }
 
+// Towers that stand beside the defenders.
+std::size_t CountTowers(int townId, int castleLevel) {
+    const Town* const town = Rows<Town>()[townId];
+    const Tower* const towers = Rows<Tower>().First([&](const Tower& row) {
+        return town && row.castleLv == castleLevel && row.castleGrade == town->grade;
+    });
+    return towers ? towers->tower.size() : 0;
+}
+
 LocalizedText WhatItBrings(int townId, TownBuildingType building, int level) {
     const int before = ValueAt(townId, building, level - 1), after = ValueAt(townId, building, level);
     const auto twoLines = [&](const LocalizedText& change, std::string_view figure, const std::string& from,
@@ -181,7 +191,10 @@ LocalizedText WhatItBrings(int townId, TownBuildingType building, int level) {
     switch (building) {
         using enum TownBuildingType;
         case CASTLE:
-            return {"방위 시설이 강화되었습니다.\n내성의 최대LV이 {0} 증가했습니다.", 8};
+            return twoLines(CountTowers(townId, level) > CountTowers(townId, level - 1)
+                                ? "방위 시설이 강화되고 망루가 늘었습니다."
+                                : "방위 시설이 강화되었습니다.",
+                            "성벽 내구", Format("{0}%", before), Format("{0}%", after));
         case SILVER_STORAGE:
             return inGoods(stores, "은전", "보관율");
         case FOOD_STORAGE:

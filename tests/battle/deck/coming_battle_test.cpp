@@ -319,6 +319,26 @@ TEST_F(ComingBattles, StayWhenTheWayToAnotherTownIsRefused) {
         EXPECT_TRUE(battle == defence) << path;
         other->SetOwner(0);
     }
+
+    // A town without a castle is attacked from the map.
+    constexpr std::uint64_t opponent = 20050;
+    const auto village = player.towns->First([&](const UserTown& town) {
+        return !town.IsOwnTerritory() && !town.isCastle() && player.towns->IsBorder(town.id);
+    });
+    ASSERT_TRUE(village);
+    app.server().Answer("/strategy/getOpponent", [&](const JsonObject&) {
+        const json::value matchUp{{"townId", village->id}, {"opponentId", std::to_string(opponent)}};
+        return json::value{{"success", true}, {"packet", {{"myData", {{"matchUp", matchUp}}}}}};
+    });
+    bool isAsked = false;
+    app.server().Answer("/user/getOpponentData", [&](const JsonObject&) {
+        isAsked = true;
+        return json::value{{"success", false}};
+    });
+    flow.Reclaim(village->id, opponent);
+    EXPECT_TRUE(app.WaitUntil([&] { return isAsked && Util::GetInputState(); }));
+    app.Step(5);
+    EXPECT_EQ(flow.controlTownId, capital);
 }
 
 TEST_F(ComingBattles, BeginWithTheirFirstTurn) {

@@ -117,8 +117,14 @@ TEST_F(AttendanceTest, AsksAboutMissedDays) {
     EXPECT_EQ(PanelAttendance::GetMissedDays(), 0);
     Press("PopupDailyGift/Confirm");
     Press("PopupSpecialDailyGift/Confirm");
-    Press("DailyGift/TabButtons/BtnConsecutive");
+    EXPECT_TRUE(app.Get("DailyGift/TabButtons/BtnConsecutive/newtag").IsActive());
+    Press("DailyGift/Close");
+    PanelAttendance::ShowByUser();
+    app.Step(5);
+    Wait();
+    app.Step(20);
     app.SavePicture("attendance_milestones");
+    EXPECT_TRUE(app.Get("DailyGift/Milestones").IsActive()) << "the map's mark leads to the gift that waits";
     const DailyGift* milestone = nullptr;
     for (const auto& history : *player.dailyGiftHistorys) milestone = Rows<DailyGift>()[history->dailyGiftId];
     ASSERT_TRUE(milestone);

@@ -141,11 +141,22 @@ TEST_F(LordAtHome, FindsTheWallFinishedAtTheEndOfAMonthAndBegunAnewInTheNext) {
         });
         return Ask("/customEvent/getWorldEventPoint", {{"eventUnitId", wall}}).body().Get("recordValue", 0);
     };
+    const auto isMarked = [&] {
+        std::optional<bool> has;
+        const auto ask = [](std::optional<bool>& answer) -> engine::Routine {
+            answer = co_await PanelCustomEvents::HasReward();
+        };
+        HttpRequest::instance().StartRoutine(ask(has));
+        EXPECT_TRUE(app.WaitUntil([&] { return has.has_value(); }));
+        return has.value_or(false);
+    };
     constexpr int whole = 1'000'000;
     pass(-1);
     EXPECT_GE(stones(), whole);
+    EXPECT_TRUE(isMarked());
     pass(1);
     EXPECT_LT(stones(), whole / 5);
+    EXPECT_FALSE(isMarked());
 }
 
 TEST(BingoLayout, ShowsEachSignOnceAndEveryEventInItsOwnWay) {

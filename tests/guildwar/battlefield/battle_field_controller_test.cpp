@@ -68,6 +68,17 @@ struct GuildWarField : LordAtHome {
             engine::Camera::Main()->WorldToScreen(Scene().tileMap().mapInfo().GetHexTileWorldPosition(tile)));
         app.Step(3);
     }
+    // Presses a tile near its edge, while the finger slips and takes the camera along.
+    void TapWithASlip(TileKey tile) {
+        using enum engine::TouchPhase;
+        engine::Vec2 edge = Scene().tileMap().mapInfo().GetHexTileWorldPosition(tile);
+        edge.x += GuildWarMapInfo::tileWidth * 0.45f;
+        const engine::Vec2 place = engine::Camera::Main()->WorldToScreen(edge);
+        for (const auto& [phase, slip] : {std::pair(began, 0), {moved, 9}, {moved, 18}, {ended, 18}}) {
+            app.input().PushTouch(1, phase, place - engine::Vec2{static_cast<float>(slip), 0});
+            app.Step();
+        }
+    }
     // The player joins the battle and raises a corps beside the guild's camp.
     CorpsData* Raise() {
         Press(std::string("CorpsManagement/EntryCost/Join"));
@@ -147,7 +158,7 @@ TEST_F(GuildWarField, PlayersRaiseCorpsAndCommandThem) {
     const auto goal = std::ranges::find(tiles, TileState::Enabled, &TileCandidatesData::Candidate::state);
     ASSERT_NE(goal, tiles.end());
     const TileKey there = goal->tile->GridPos;
-    Tap(there);
+    TapWithASlip(there);
     EXPECT_TRUE(app.WaitUntil([&] { return corps->GridPos() == there; }));
     app.Step(30);
     app.SavePicture("guild_war_moved");
@@ -206,7 +217,14 @@ TEST_F(GuildWarField, ShowsMarksAndNewsAndGoesOnWithoutItsSocket) {
     // When no mark is being set, a tap on the minimap moves the camera.
     app.Tap("UI Root/Minimap/Panel/Map");
     app.Step(20);
-    EXPECT_NEAR(engine::Camera::Main()->object().position().x, 0, 0.3f);
+    const auto camera = [] { return engine::Camera::Main()->object().position().x; };
+    EXPECT_NEAR(camera(), 0, 0.3f);
+    app.Drag("UI Root/Minimap/Panel/Map", {-60, 0});
+    const float there = camera();
+    EXPECT_LT(there, -1);
+    app.Drag("UI Root/Minimap/Buttons/Open", {-20, 0});
+    EXPECT_EQ(camera(), there) << "the finger has only slipped on a button";
+    app.Tap("UI Root/Minimap/Buttons/Open");
 
     // Time passes until a guild conquers something, which the client shows.
     const auto hasNotice = [&] { return app.stage().Find("UI Root/TopRight/BattleNotice") != nullptr; };

@@ -14,6 +14,7 @@
 #include "pvp/competition/competition_manager.h"
 #include "pvp/competition/competition_rewards.h"
 #include "pvp/competition/panel_competition_lobby.h"
+#include "pvp/competition/popup_competition_friendly_await.h"
 #include "pvp/competition/popup_draft.h"
 #include "pvp/competition/popup_match_making.h"
 #include "pvp/multiplay/battle_play_data.h"
@@ -22,6 +23,7 @@
 #include "server/game_server.h"
 #include "support/second_client.h"
 #include "ui/navigation/go_to_scenario.h"
+#include "ui/profile/popup_user_info.h"
 #include "ui/ui_components.h"
 #include "world/map/world_map_control_flow.h"
 
@@ -282,6 +284,23 @@ TEST_F(CompetitionTest, InvitationsLieAboveTheChat) {
     EXPECT_FALSE(MultiplayManager::instance().isFriendly()) << "a question changes nothing";
     ASSERT_TRUE(Tap("UI Root/Common_popup_btn2/Bg/2btn/btn_cancel"));
     EXPECT_FALSE(app.stage().Find("UI Root/Common_popup_btn2"));
+
+    // What a profile from the chat leads to would lie beneath both.
+    for (const bool isWatching : {true, false}) {
+        if (!UIComponents::instance().IsActiveSelf("Chat")) ASSERT_TRUE(Tap("UI Root/TopBtnChat"));
+        PopupUserInfo::Show(player.info->uid, PopupUserInfo::Tab::Default, {},
+                            DepthManager::Grade::Urgent4th);
+        ASSERT_TRUE(app.WaitUntil([&] { return app.stage().FindComponent<PopupUserInfo>() != nullptr; }));
+        app.Step(20);
+        if (isWatching)
+            MultiplayManager::instance().OnWatchMultiplayCallback.Raise();
+        else
+            PopupCompetitionFriendlyAwait::InviteUser(20050, DepthManager::Grade::Urgent4th);
+        app.Step(30);
+        EXPECT_FALSE(UIComponents::instance().IsActiveSelf("Chat") ||
+                     app.stage().FindComponent<PopupUserInfo>());
+    }
+    app.SavePicture("competition_invited_from_chat");
 }
 
 TEST(Competition, BattlesCloseShortlyBeforeTheSeasonEnds) {

@@ -195,8 +195,19 @@ TEST_F(Chat, LetsTwoPlayersTalk) {
     EXPECT_FALSE(app.stage().Find("TopBtnChat/Line"));
     EXPECT_TRUE(app.stage().Find("TopBtnChat/NewDot"));
 
-    // A blocked player isn't heard any more.
-    Chatting::instance().AddBlockUser({other.uid, other.name});
+    // A blocked player isn't heard any more, even when the chat closes before the server has answered.
+    app.Tap("TopBtnChat");
+    app.Step(20);
+    app.Tap(chat + "Tabs/BtnAll");
+    app.Step(5);
+    app.Tap(app.stage().FindComponent<ChatListItem>()->object());
+    app.Step(20);
+    app.Tap(*app.Get("UI Root/Popup_UserInfoSubMenu/Grid").Child(2));
+    app.Step(20);
+    app.Tap("UI Root/Common_popup_btn2/Bg/2btn/btn_yes");
+    app.Get("Chat").Get<PanelChat>()->ClosePanel();
+    ASSERT_TRUE(app.WaitUntil([] { return !Chatting::instance().GetBlockList().empty(); }));
+    app.Step(20);
     other.Say(1, Chatting::instance().NormalChannelId(), "여보세요");
     other.Say(1, Chatting::instance().NormalChannelId(), "여보세요!");
     app.Tap("TopBtnChat");
@@ -206,12 +217,6 @@ TEST_F(Chat, LetsTwoPlayersTalk) {
     ASSERT_TRUE(app.WaitUntil([&] { return Shows("조용하네요"); }));
     EXPECT_FALSE(Shows("여보세요"));
     app.SavePicture("chat");
-    bool isBlocked = false;
-    HttpRequest::Send("/chat/setBlock",
-                      {{"block_user_id", std::to_string(other.uid)}, {"block_nation_name", other.name}},
-                      [&](const Reply& reply) { isBlocked = reply.success(); });
-    ASSERT_TRUE(app.WaitUntil([&] { return isBlocked && Util::GetInputState(); }));
-    app.Step(5);
     app.Tap(chat + "BlockList");
     app.Step(20);
     ASSERT_TRUE(app.stage().FindComponent<ChatBlockListItem>());

@@ -128,8 +128,15 @@ TEST_F(Letters, GoToOtherPlayersAndAreNeverLost) {
     app.Step(5);
     EXPECT_EQ(app.Get(mail + "Write/Content").Get<engine::TextInput>()->value(), "공방전에 와 주실래요?")
         << "a letter that wasn't sent can be gone on with";
-    PanelMail::WriteTo("이웃나라", DepthManager::Grade::Normal5th);
-    app.Step(5);
+    const auto writeToNeighbour = [this] {
+        PanelMail::WriteTo("이웃나라", DepthManager::Grade::Normal5th);
+        app.Step(5);
+        return app.stage().FindComponents<PanelMail>().back()->object().Find("Write/Content");
+    };
+    writeToNeighbour()->Get<engine::TextInput>()->SetValue("잘 지내시나요?");
+    app.PressKey(engine::Key::Escape);
+    app.Step(10);
+    EXPECT_EQ(writeToNeighbour()->Get<engine::TextInput>()->value(), "잘 지내시나요?");
     app.PressKey(engine::Key::Escape);
     app.Step(10);
     app.PressKey(engine::Key::Escape);

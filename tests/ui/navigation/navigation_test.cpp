@@ -130,6 +130,22 @@ TEST_F(EnteredWorldMap, ShortcutsToPlacesOnTheMapLeaveTheHall) {
     app.Step(100);
     EXPECT_TRUE(isTownOpen() && !map.isLobbyOn());
     app.SavePicture("shortcut_to_town");
+
+    // The same from another scene, when the map was last left from the hall.
+    map.SwitchMode();
+    ASSERT_TRUE(app.WaitUntil([&] { return map.isLobbyOn() && Util::GetInputState(); }));
+    const auto arrive = [this](const char* scene) {
+        return app.WaitUntil(
+            [&] { return app.activeScene() == scene && !ZorvikLoadIndicator::instance().isLoading(); });
+    };
+    ZorvikLoadIndicator::instance().LoadScene("Arena", false);
+    ASSERT_TRUE(arrive("Arena"));
+    CommonMissionShortCut::ShortCut(ShortCutType::SCENE_WORLDMAP);
+    CommonMissionShortCut::ShortCut(ShortCutType::FOCUS_TOWN, 4500001);
+    ASSERT_TRUE(arrive("WorldMap"));
+    EXPECT_TRUE(app.WaitUntil(isTownOpen));
+    app.Step(100);
+    EXPECT_TRUE(isTownOpen() && !Map()->isLobbyOn());
 }
 
 TEST_F(Navigation, RowsOfShortcutsSucceedAsAWhole) {

@@ -72,7 +72,11 @@ TEST_F(ConsumingPopups, PlayersWithEnoughGoodsAreAskedOnce) {
     buyer.StartRoutine(buyer.Ask({{GoodsType::Silver, 500}, {GoodsType::Food, 100}}));
     EXPECT_EQ(Shown(), "확인 500 100");
     Tap("2btn/btn_cancel");
-    EXPECT_EQ(buyer.answers, "no ");
+    EXPECT_EQ(std::exchange(buyer.answers, ""), "no ");
+    buyer.StartRoutine(buyer.Ask({{GoodsType::Silver, 0}}));
+    EXPECT_EQ(Shown(), "확인") << "what is free has no price";
+    Tap("2btn/btn_yes");
+    EXPECT_EQ(buyer.answers, "yes ");
 }
 
 TEST_F(ConsumingPopups, GoldPaysForMissingGoods) {

@@ -152,6 +152,13 @@ TEST_F(SettingsTest, ShowEachScreenSizeBeforeItCounts) {
     EXPECT_EQ(ResolutionSetting::curResolution(), "1280 x 720");
 
     chooseSecond();
+    DepthManager::instance().PopAllNormalPopups();  // as at the end of a turn in a match
+    app.Step(15);
+    EXPECT_EQ(app.graphics().width(), 1280) << "nobody has accepted the new size";
+    Open("BtnScreenSound");
+    Press(controls + "Size");
+
+    chooseSecond();
     Answer("2btn/btn_yes");
     Press(controls + "FullScreen/Switch");
     Answer("2btn/btn_yes");

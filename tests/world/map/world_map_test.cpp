@@ -13,6 +13,7 @@
 #include "support/battle_player.h"
 #include "ui/ui_components.h"
 #include "world/entered_world_map.h"
+#include "world/map/occupied_rate_ui.h"
 #include "world/map/world_map_camera_controller.h"
 #include "world/map/world_map_control_flow.h"
 
@@ -41,6 +42,12 @@ TEST_F(WorldMapTest, ShowsWhatIsThePlayersAndWhatCanBeTaken) {
     Camera().SetZoomStep(4);
     app.Step(5);
     app.SavePicture("world_map_far");
+    const std::string share = "UI Root/World_OccupInfo/";
+    EXPECT_TRUE(app.Get(share + "world/rate").IsActive());
+    app.stage().FindComponent<StateCollider>()->object().Send("OnPointerClick", 1);
+    app.Step(60);
+    app.SavePicture("world_map_state");
+    EXPECT_TRUE(app.Get(share + "state/name").IsActive());
 }
 
 TEST_F(WorldMapTest, FollowsFingersAndTheWheelWithinTheMap) {
@@ -107,8 +114,10 @@ TEST_F(WorldMapTest, OpensARegionForSilver) {
 TEST_F(WorldMapTest, TaxesATownThatIsFull) {
     Enter();
     const int food = player.info->food();
+    int& chosen = WorldMapControlFlow::instance().controlTownId = gate;
     TapInWorld(*Marker(capital).Find("TaxIcons"));
     ASSERT_TRUE(app.WaitUntil([&] { return player.info->food() > food; }));
+    EXPECT_EQ(chosen, gate) << "the panel goes on with the town that it shows";
     app.Step(20);
     app.SavePicture("world_map_taxed");
     EXPECT_FALSE(Marker(capital).Find("TaxIcons")->IsActive());

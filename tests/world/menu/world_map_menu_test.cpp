@@ -1,8 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "battle/hud/popup_battle_map_start.h"
+#include "commerce/events/shop_events.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/build.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/zorvik_load_indicator.h"
+#include "data/tables/relations.h"
 #include "engine/widgets/button.h"
 #include "guild/guild_popup_create.h"
 #include "player/land/user_towns.h"
@@ -157,9 +161,14 @@ TEST_F(WorldMapMenuTest, TheLobbyShowsThePlayersHeroes) {
     EXPECT_FALSE(Map()->isLobbyOn());
     for (const float height : {4.f, 716.f})  // also in the strip beside the goods
         EXPECT_TRUE(app.pointers().FindWidget({100, height})) << "the map can be tapped behind the deck";
+    PopupBattleMapStart::Show(*Rows<RelationList>()[1]);
+    Press("Popup_RelationBattle/BtnDeck");
+    app.Step(30);
+    EXPECT_EQ(TheBattle().battleMode(), EnumData::BattleMode::Relation);
     app.PressKey(engine::Key::Escape);
     app.Step(30);
     Picture("lobby_again");
+    EXPECT_TRUE(Map()->isLobbyOn()) << "also after another battle was chosen in its deck";
     Press("Lobby/Hall/Buttons/Btn_Map");
     using Step = WorldMapController::WorldMapStep;
     ASSERT_TRUE(app.WaitUntil([] { return Map()->worldMapStep() == Step::StandBy; }));
@@ -237,6 +246,10 @@ TEST_F(WorldMapMenuTest, TellsOfSalesForSomeDays) {
     EXPECT_TRUE(app.WaitUntil([&] { return IsSeen("Main_Btn/Btn_Shop/Limit"); }));
     WorldMapMenu::Navigator::Show("상점");
     Picture("menu_sale");
+    ShopEvents::Remember();  // as the shop does
+    app.Step(5);
+    EXPECT_TRUE(IsSeen("Main_Btn/Btn_Shop") && !IsSeen("Main_Btn/Btn_Shop/Limit"))
+        << "the player has seen them";
 }
 
 TEST_F(WorldMapMenuTest, ListsTheCastles) {

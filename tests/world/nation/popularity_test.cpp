@@ -55,7 +55,7 @@ TEST_F(Popularity, CastlesPayTheirTributeOnceInATerm) {
     const int due = towns.GetPopularityRewardReceivableCount();
     ASSERT_GT(due, 1);
     WorldMapControlFlow::instance().controlTownId = towns.GetPopularityRewardReceivableTownIds()[0];
-    PanelPopupPopularityTown::Show();
+    PanelPopupPopularityTown::Show(ActingTownId());
     app.Step(30);
     app.SavePicture("popularity_town");
     Tap("Popup_Riot/BtnReceive");
@@ -93,4 +93,15 @@ TEST_F(Popularity, RiotsAreToldWithTheirTowns) {
     app.SavePicture("riots");
     Tap("PopupRiotOccurred/BtnConfirm");
     EXPECT_EQ(closed, 1);
+
+    // The map tells each of them once.
+    const auto isTold = [this] { return app.stage().FindComponent<PopupRiotOccurred>() != nullptr; };
+    (*player.towns)[4500001]->riotOccured = true;
+    for (const bool isNew : {true, false}) {
+        Map()->SetWorldMapStep(WorldMapController::WorldMapStep::GetWorldMapInfo);
+        ASSERT_TRUE(
+            app.WaitUntil([] { return Map()->worldMapStep() == WorldMapController::WorldMapStep::StandBy; }));
+        EXPECT_EQ(isTold(), isNew);
+        if (isNew) Tap("PopupRiotOccurred/BtnConfirm");
+    }
 }

@@ -7,8 +7,11 @@
 #include "ui/ui_components.h"
 #include "world/entered_world_map.h"
 #include "world/map/world_map_control_flow.h"
+#include "world/menu/panel_town_list.h"
+#include "world/nation/popularity.h"
 #include "world/town/building_upgrades.h"
 #include "world/town/panel_popup_upgrade_building.h"
+#include "world/town/popup_town_info_list.h"
 #include "world/town/town_main_controller.h"
 
 namespace {
@@ -97,6 +100,38 @@ TEST_F(TownSceneTest, FullStoresLeadToWhereTheyAreEnlarged) {
     app.Step(5);
     Arrive("Town");
     EXPECT_EQ(WorldMapControlFlow::instance().controlTownId, capital);
+    app.Tap("TownInfo/BtnTax");
+    app.Step(40);
+    app.Tap("Common_popup_btn2/Bg/2btn/btn_yes");
+    app.Step(5);
+    EXPECT_TRUE(app.stage().FindComponent<PanelPopupUpgradeBuilding>());
+}
+
+TEST_F(TownSceneTest, ListsLeadToOtherTowns) {
+    EnterTown("lord");
+    int& shown = WorldMapControlFlow::instance().controlTownId;
+    const auto isOpen = [](const char* list) { return UIComponents::instance().IsActiveSelf(list); };
+    app.Tap("TownButtons/BtnTowns");
+    app.Step(40);
+    auto* const list = app.stage().FindComponent<PanelTownList>();
+    const auto other =
+        player.towns->First([](const UserTown& town) { return town.IsOwnCastle() && town.id != capital; });
+    ASSERT_TRUE(list && other);
+    list->ClickTownListItem(other->id);
+    app.Tap("Towncitylist/3Btn/Btn_popularity");
+    Picture("town_popularity");
+    EXPECT_TRUE(app.stage().FindComponent<PanelPopupPopularityTown>());
+    EXPECT_EQ(shown, capital) << "the scene goes on with its own town";
+    app.PressKey(engine::Key::Escape);
+    app.Step(20);
+
+    app.Tap("Towncitylist/3Btn/Btn_info");
+    app.Step(40);
+    app.stage().FindComponent<PopupTownInfoList>()->Select(other->id);
+    app.Tap("TownInfoList/Buttons/Go");
+    app.Step(40);
+    EXPECT_EQ(shown, other->id);
+    EXPECT_FALSE(isOpen("Towncitylist") || isOpen("TownInfoList"));
 }
 
 TEST_F(TownSceneTest, TaxesOneTownAfterTheOther) {

@@ -6,6 +6,9 @@
 
 COMPONENT(ButtonPurchase)
 
+void ButtonPurchase::Show(engine::Object* button, EnumData::GoodsType goods, int price) {
+    if (button) button->GetOrAdd<ButtonPurchase>()->Initialize(goods, price);
+}
 void ButtonPurchase::Initialize(EnumData::GoodsType goodType, int price) {
     m_goodType = goodType;
     m_itemType = {};

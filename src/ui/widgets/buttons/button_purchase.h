@@ -6,6 +6,8 @@
 
 class ButtonPurchase : public engine::Component {
 public:
+    static void Show(engine::Object* button, EnumData::GoodsType goods, int price);
+
     void Initialize(EnumData::GoodsType goodType, int price);
     void Initialize(EnumData::ItemType itemType, int price);  // the price is so many items of that type
     void UpdateUI();

@@ -50,14 +50,17 @@ void LordGiftButton::OfferNext() {
     Offer(next ? next->id : 0);
 }
 
+// No routine waits for the answer: it would end when a list hides the button meanwhile.
 void LordGiftButton::Refresh(engine::Callback<void(bool)> callback) {
-    StartRoutine(AskServer(std::move(callback)));
+    HttpRequest::Send("/cashshop/getRankupGiftHistories",
+                      {{"cashshopId", m_cashshopId}, {"market", ZorvikIABManager::market()}},
+                      {this, [this, callback = std::move(callback)](const Reply& reply) {
+                           TakeAnswer(reply);
+                           callback(m_isPurchased);
+                       }});
 }
 
-engine::Routine LordGiftButton::AskServer(engine::Callback<void(bool)> callback) {
-    const Reply reply = co_await HttpRequest::SendAndWait(
-        "/cashshop/getRankupGiftHistories",
-        {{"cashshopId", m_cashshopId}, {"market", ZorvikIABManager::market()}});
+void LordGiftButton::TakeAnswer(const Reply& reply) {
     const JsonObject packet = reply.body();
     if (reply.success() && packet.Find("cashshopItemInfo")) {
         m_product.Read(packet.Object("cashshopItemInfo"));
@@ -71,7 +74,6 @@ engine::Routine LordGiftButton::AskServer(engine::Callback<void(bool)> callback)
         else
             Withdraw();
     }
-    callback(m_isPurchased);
 }
 
 void LordGiftButton::SetGotReward(int rankupGiftIndex) {

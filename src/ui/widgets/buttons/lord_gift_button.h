@@ -8,6 +8,7 @@
 #include "engine/objects/object.h"
 #include "player/goods/cash_shop_item_info.h"
 
+class Reply;
 struct RankUpGift;
 
 class LordGiftButton : public engine::Component {
@@ -27,7 +28,7 @@ private:
     void Offer(int rankupGiftId);
     void OfferNext();
     void Withdraw();
-    engine::Routine AskServer(engine::Callback<void(bool)> callback);
+    void TakeAnswer(const Reply& reply);
     bool IsForLevel() const;  // false when the player's level is too high for a new offer
     void UpdateUI();
     void SetShown(bool isShown) const;
