@@ -104,6 +104,8 @@ TEST_F(RaidTest, TheBeastKeepsItsWounds) {
     ASSERT_TRUE(app.WaitUntil([&] { return battle.battleSrl == 0; }));
     app.Step(90);
     app.SavePicture("raid_won");
+    EXPECT_TRUE(app.stage().Find("UI Root/VictoryPanel/Finish_Raid/Item/Scroll View/Grid/goodUI"))
+        << "the provisions are told";
     EXPECT_GT(battle.GetNeedEnergyUnitSrlsForCostOnPickedUnits().units.size(), 0U);
     ASSERT_TRUE(Tap("UI Root/VictoryPanel/Finish_Raid/BottomMenu/BtnReplay"));
     EXPECT_TRUE(

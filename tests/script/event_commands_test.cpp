@@ -287,6 +287,7 @@ TEST(EventCommands, OfferAWayOutOfADefeat) {
         story.app.Step(10);
         const auto question = [&] { return story.app.stage().FindComponent<PanelPopup4Buttons>(); };
         ASSERT_TRUE(question());
+        story.app.SavePicture("battle_rescue");
         EXPECT_EQ(story.Marks(), "");
         story.app.Tap(engine::Vec2{5, 5});
         story.app.Step(60);

@@ -8,6 +8,7 @@
 #include "core/texts/format.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/units.h"
+#include "engine/widgets/label.h"
 #include "player/missions/user_save_flags.h"
 #include "script/commands/battle_settings.h"
 #include "script/commands/placements.h"
@@ -17,6 +18,7 @@
 #include "support/content_folder.h"
 #include "support/logged_in_player.h"
 #include "ui/input_state.h"
+#include "ui/popups/panel_popup_4buttons.h"
 #include "ui/ui_components.h"
 
 using Zorvik::UnitSide;
@@ -181,10 +183,11 @@ struct FirstBattle : KnownPlayer {
     }
     ~FirstBattle() { RandomGenerater::ClearList(); }
     // Strikes the bandits' chief down in the hero's turn.
-    static void Win() {
-        const TroopMan& troops = TroopMan::instance();
-        troops.GetLeaderUnit(UnitSide::ENEMY)->userUnit().res().Set(EnumData::UnitResType::HP, 0);
-        ControlFlow::instance().UnitActionCompleted(*troops.GetUnitsBySide(UnitSide::OWN)[0]);
+    static void Win() { End(*TroopMan::instance().GetLeaderUnit(UnitSide::ENEMY)); }
+    static void Lose() { End(*TroopMan::instance().GetUnitsBySide(UnitSide::OWN)[0]); }
+    static void End(UnitData& fallen) {
+        fallen.userUnit().res().Set(EnumData::UnitResType::HP, 0);
+        ControlFlow::instance().UnitActionCompleted(*TroopMan::instance().GetUnitsBySide(UnitSide::OWN)[0]);
     }
     SceneDataPipe& battle = SceneDataPipe::instance();
 };
@@ -293,19 +296,31 @@ TEST(EventScenario, TakesBackWhatTheServerHasNotHeardOf) {
 }
 
 TEST(EventScenario, EndsABattleInItsScene) {
-    FirstBattle player;
-    player.app.LoadScene("BattleMap");
     const auto isPlayersTurn = [] {
         return runningBattle.isBattleStart && runningBattle.controlStatus == ControlStatus::IDLE &&
                runningBattle.isUserMode();
     };
-    ASSERT_TRUE(player.app.StepUntil(isPlayersTurn, 1500));
-    player.Win();
-    EXPECT_TRUE(
-        player.app.StepUntil([] { return UIComponents::instance().IsActiveSelf("VictoryPanel"); }, 1500));
-    player.app.Step(60);
-    player.app.SavePicture("battle_won");
-    EXPECT_TRUE(player.battle.isWin());
+    for (const bool wins : {true, false}) {
+        FirstBattle player;
+        player.app.LoadScene("BattleMap");
+        ASSERT_TRUE(player.app.StepUntil(isPlayersTurn, 1500));
+        wins ? player.Win() : player.Lose();
+        if (!wins) {
+            const auto rescue = [&] { return player.app.stage().FindComponent<PanelPopup4Buttons>(); };
+            ASSERT_TRUE(player.app.StepUntil([&] { return rescue() != nullptr; }, 1500));
+            player.app.Step(30);
+            player.app.Tap(*rescue()->Part("4btn/btn_4"));
+        }
+        EXPECT_TRUE(
+            player.app.StepUntil([] { return UIComponents::instance().IsActiveSelf("VictoryPanel"); }, 1500));
+        player.app.Step(60);
+        player.app.SavePicture(wins ? "battle_won" : "battle_lost");
+        EXPECT_EQ(player.battle.isWin(), wins);
+        const std::string why =
+            UIComponents::instance().Item("VictoryPanel")->Find("Why")->Get<engine::Label>()->text();
+        EXPECT_EQ(why.empty(), wins);
+        EXPECT_THAT(runningScript.loseCondition, testing::HasSubstr(why));
+    }
 }
 
 TEST(EventScenario, LetsThePlayerLeaveWhileItHasMoreToPlay) {

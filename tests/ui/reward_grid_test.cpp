@@ -45,7 +45,7 @@ TEST_F(RewardGrid, ShowsAnIconForEachReward) {
 
 TEST_F(RewardGrid, TellsHowManyItLeavesOut) {
     EXPECT_EQ(Shown({.showLimit = 3}), "goodUI overUI ") << "the first reward has no icon";
-    EXPECT_EQ(grid.Child(1)->Find("Label")->Get<engine::Label>()->text(), "..3개");
+    EXPECT_EQ(grid.Child(1)->Find("Label")->Get<engine::Label>()->text(), "+3");
     EXPECT_EQ(Shown({.showLimit = 1}), "overUI ");
     EXPECT_EQ(Shown({.showLimit = 5}), "goodUI itemUI itemUI ");
 }

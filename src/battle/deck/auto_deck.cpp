@@ -109,6 +109,7 @@ void SceneDataPipe::AutoAssignDeck(bool checkCost, EnumData::SortType sorting) {
         const int places = GetRemainedSlotCount();
         if (places < 1) return;
         if (hasBudget && unit->unitConsumptionCost() > budget - GetPickedUnitCosts()) continue;
+        if (DeckRules::WouldBreakMission(*unit)) continue;
         // The last place of a brawl needs a hero whose class may command it now.
         constexpr int placeOfClass = ClientConst::competitionBrawlSupportBFIndex;
         if (isCompetitionBrawlMode() && places == 1 && !pickedUnitSrls.ContainsKey(placeOfClass) &&

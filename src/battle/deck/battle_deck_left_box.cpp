@@ -6,12 +6,14 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/sounds_lib.h"
 #include "core/scene_util.h"
+#include "data/tables/missions.h"
 #include "data/tables/relations.h"
 #include "data/tables/story.h"
 #include "engine/application.h"
 #include "engine/device/preferences.h"
 #include "engine/device/sound.h"
 #include "engine/objects/tween.h"
+#include "engine/widgets/anchor.h"
 #include "engine/widgets/progress_bar.h"
 #include "heroes/lists/hero_list_filter.h"
 #include "heroes/lists/hero_list_item.h"
@@ -26,6 +28,7 @@
 #include "player/units/user_units.h"
 #include "player/user_info.h"
 #include "script/commands/battle_settings.h"
+#include "social/missions/mission_info_ui.h"
 #include "ui/price.h"
 #include "ui/widget_util.h"
 
@@ -201,6 +204,13 @@ void BattleDeckLeftBox::FindDuelUnits() {
 
 // ---- Showing the heroes
 
+// A battle that lets everybody go can still ask for heroes who cost little.
+static const Mission* CostMission() {
+    for (const auto& [mission, isKept] : DeckRules::GetTroopMissions())
+        if (mission->mission == ToInt(EnumData::BattleMissionType::LessCost)) return mission;
+    return nullptr;
+}
+
 UIReuseGrid* BattleDeckLeftBox::grid() const { return object().GetInChildren<UIReuseGrid>(true); }
 
 void BattleDeckLeftBox::OnLateUpdate() {
@@ -217,7 +227,7 @@ void BattleDeckLeftBox::Rebuild() {
 
     m_list = std::make_shared<HeroListSettings>();
     m_list->deckType = deck().type();
-    m_list->useCost = !IsForRepresentatives() && DeckRules::HasBudget();
+    m_list->useCost = !IsForRepresentatives() && (DeckRules::HasBudget() || CostMission());
     m_list->curSortType = m_curSortType;
     m_list->selected = m_selectedUserUnit.get();
     m_list->OnSelect = {this, [this](UserUnit& unit) { SelectUnit(unit); }};
@@ -247,14 +257,36 @@ void BattleDeckLeftBox::UpdatePicks() {
         {"{0}/{1}", static_cast<int>(TheBattle().pickedUnitSrls.size()), TheBattle().GetMaxUnit()});
     Util::SetUILabel(object().Find("UnitNum/Title"), IsForBattle() ? "출진 부대" : "선택");
     ShowTotalCost();
+    ShowMissions();
     if (grid()) grid()->Refresh();
+}
+
+// The missions about who is sent stand below the heroes, for whom they leave less room.
+void BattleDeckLeftBox::ShowMissions() const {
+    using enum EnumData::MISSION_STATUS;
+    std::vector<MissionInfoUI::Line> lines;
+    if (IsForBattle())
+        for (const auto& [mission, isKept] : DeckRules::GetTroopMissions())
+            lines.push_back({mission->id, TheBattle().pickedUnitSrls.empty() ? None
+                                          : isKept                           ? Success
+                                                                             : Fail});
+    if (auto* const list = Util::GetSpecificComponent<MissionInfoUI>(&object(), "Missions"))
+        list->SetMissions(lines);
+    auto* const heroes = Util::GetSpecificComponent<engine::Anchor>(&object(), "Unit_List");
+    constexpr float lineHeight = 36;
+    const float room = lineHeight * static_cast<float>(lines.size());
+    if (!heroes || heroes->margin.bottom == room) return;
+    heroes->margin.bottom = room;
+    heroes->Apply();
 }
 
 void BattleDeckLeftBox::ShowTotalCost() const {
     const bool hasBudget = IsForBattle() && DeckRules::HasBudget();
-    Util::SetObjectVisible(object().Find("Cost"), hasBudget);
-    if (!hasBudget) return;
-    const int cost = TheBattle().GetPickedUnitCosts(), most = Mine().maxUnitCost();
+    const Mission* const mission = IsForBattle() && !hasBudget ? CostMission() : nullptr;
+    Util::SetObjectVisible(object().Find("Cost"), hasBudget || mission);
+    if (!hasBudget && !mission) return;
+    const int cost = TheBattle().GetPickedUnitCosts();
+    const int most = hasBudget ? Mine().maxUnitCost() : mission->count - 1;
     Util::SetUILabel(object().Find("Cost/Current"), cost > most ? Util::lacking : Util::payable,
                      {"{0}/{1}", cost, most});
     auto* const bar = Util::GetSpecificComponent<engine::ProgressBar>(&object(), "Cost/bg");

@@ -51,6 +51,7 @@ private:
     bool IsForRepresentatives() const;
     void FindDuelUnits();
     void ShowTotalCost() const;
+    void ShowMissions() const;
     UIReuseGrid* grid() const;
 
     void LoadSorting();

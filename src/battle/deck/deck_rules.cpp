@@ -1,8 +1,10 @@
 #include "battle/deck/deck_rules.h"
 
 #include "battle/deck/battle_modes.h"
+#include "battle/field/battle_missions.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
+#include "data/tables/missions.h"
 #include "player/land/user_battle_fields.h"
 #include "player/land/user_defense_decks.h"
 #include "player/land/user_towns.h"
@@ -115,3 +117,25 @@ bool DeckRules::CanPick(const UserUnit& hero) {
 
 bool DeckRules::HasBudget() { return Util::GetBudget() != Util::Budget::none; }
 bool DeckRules::IsTooTired(const UserUnit& hero) { return !Util::DoNotUseEnergy() && !hero.isEnoughEnergy(); }
+
+// ---- Missions about who is sent
+
+std::vector<DeckRules::TroopMission> DeckRules::GetTroopMissions() {
+    const std::vector<UserUnit*> troop = TheBattle().GetPickedUserUnits();
+    std::vector<TroopMission> missions;
+    for (const int id : UserData::GetMissionIds())
+        if (const Mission* const row = Rows<Mission>()[id])
+            if (const auto isKept = BattleMission::IsKeptBy(troop, *row)) missions.push_back({row, *isKept});
+    return missions;
+}
+bool DeckRules::WouldBreakMission(const UserUnit& hero) {
+    using enum EnumData::BattleMissionType;
+    std::vector<const UserUnit*> troop{&hero};
+    std::ranges::copy(TheBattle().GetPickedUserUnits(), std::back_inserter(troop));
+    return std::ranges::any_of(GetTroopMissions(), [&](const TroopMission& mission) {
+        const bool isAboutHeroes = mission.row->mission == ToInt(EntryCount) ||
+                                   mission.row->mission == ToInt(LessCost) ||
+                                   mission.row->mission == ToInt(ExcludeJob);
+        return isAboutHeroes && mission.isKept && !*BattleMission::IsKeptBy(troop, *mission.row);
+    });
+}

@@ -7,6 +7,7 @@
 #include "core/texts/localized_text.h"
 
 class UserUnit;
+struct Mission;
 
 namespace DeckRules {
 
@@ -27,6 +28,17 @@ bool CanPick(const UserUnit& hero);
 
 // Whether the mode limits what the heroes cost together.
 bool HasBudget();
+
+// The missions of the coming battle that are about who is sent, with what the picks make of them.
+struct TroopMission {
+    const Mission* row;
+    bool isKept;
+};
+std::vector<TroopMission> GetTroopMissions();
+// Whether the hero would be one too many, too dear or of the wrong class for a mission that the picks keep
+// to. What heroes wear doesn't count, since they can take it off.
+bool WouldBreakMission(const UserUnit& hero);
+
 // Whether the battle costs energy, and the hero has too little.
 bool IsTooTired(const UserUnit& hero);
 

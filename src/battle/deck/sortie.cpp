@@ -111,13 +111,14 @@ static LocalizedText WhyTooExpensive() {
     return isWithin ? "" : "출진 Cost가 부족합니다.";
 }
 
-// Asks whether to leave places empty although there are heroes for them.
+// Asks whether to leave places empty although there are heroes for them whom no mission keeps at home.
 Answer BattleDeck::CheckSquadIsFull() const {
     const int places = TheBattle().GetRemainedSlotCount();
     const int budget = Mine().maxUnitCost() - TheBattle().GetPickedUnitCosts();
     const auto candidates = places > 0 ? TheBattle().GetAutoAssignCandidates() : std::vector<UserUnit*>();
     const auto left = static_cast<int>(std::ranges::count_if(candidates, [budget](const UserUnit* unit) {
-        return TheBattle().isThousandBattleMode() || unit->unitConsumptionCost() <= budget;
+        return TheBattle().isThousandBattleMode() ||
+               (unit->unitConsumptionCost() <= budget && !DeckRules::WouldBreakMission(*unit));
     }));
     if (left == 0) co_return true;
     co_return co_await WaitForYes(PanelPopupSlotAvailable::Show(std::min(places, left), [] {}));

@@ -93,6 +93,43 @@ MISSION_STATUS BattleMission::GetMissionState() const {
     return state.success ? MISSION_STATUS::Success : MISSION_STATUS::Fail;
 }
 
+std::optional<bool> BattleMission::IsKeptBy(std::span<const UserUnit* const> troop, const Mission& row) {
+    const auto keepsEach = [&](const auto& isGood) {
+        return std::ranges::all_of(troop, [&](const UserUnit* hero) { return isGood(*hero); });
+    };
+    const auto nobodyWears = [&](const auto& isBarred) {
+        return keepsEach([&](const UserUnit& hero) {
+            return std::ranges::none_of(
+                std::array{hero.weaponTreItem(), hero.armorTreItem(), hero.kitTreItem()},
+                [&](const UserUnit::ItemPointer& item) { return item && isBarred(*item->itemInfo); });
+        });
+    };
+    switch (Type{row.mission}) {
+        case Type::EntryCount:
+            return std::ssize(troop) <= row.count;
+        case Type::LessCost: {
+            int cost = 0;
+            for (const UserUnit* const hero : troop) cost += hero->unitConsumptionCost();
+            return cost < row.count;
+        }
+        case Type::ExcludeJob:
+            return keepsEach([&](const UserUnit& hero) { return hero.jobType() != row.jobType; });
+        case Type::NoPocket:
+            return keepsEach([](const UserUnit& hero) {
+                constexpr int pocket = ClientConst::AUTOUSE_ITEM_PASSIVE_ID;
+                const auto& kit = hero.kitTreItem();
+                return !kit ||
+                       std::ranges::find(kit->itemInfo->passive, pocket) == kit->itemInfo->passive.end();
+            });
+        case Type::NoTreasure:
+            return nobodyWears([](const Item& item) { return item.tier != 0; });
+        case Type::NoTreasureItemType:
+            return nobodyWears([&](const Item& item) { return item.itemType == row.treasureType; });
+        default:
+            return {};
+    }
+}
+
 // ---- All missions
 
 engine::Routine BattleMissions::SetMission4th(const Mission* row) {
@@ -160,15 +197,6 @@ void BattleMissions::Judge(BattleMission& mission, int arg1, int arg2) {
         for (std::size_t i = 0; i < heroes.size(); ++i)
             if (heroes[i] == unitId) state.unit[i] = holds;
     };
-    // Missions about the player's troop are decided once, at the start.
-    const auto decide = [&](bool isGood) {
-        state.success = isGood;
-        state.fail = !isGood;
-    };
-    const auto decideByEach = [&](const auto& isGood) {
-        decide(std::ranges::all_of(Force(ForceType::OwnForce).ShownUnits(),
-                                   [&](const UnitData* unit) { return isGood(unit->userUnit()); }));
-    };
 
     switch (mission.missionType()) {
         case Type::Win:  // arg1: the turn that begins, or -1 once the battle is won
@@ -176,9 +204,6 @@ void BattleMissions::Judge(BattleMission& mission, int arg1, int arg2) {
                 state.success = true;
             else
                 state.fail = false;
-            break;
-        case Type::EntryCount:
-            decide(std::ssize(Force(ForceType::OwnForce).ShownUnits()) <= row.count);
             break;
         case Type::DuelCount:
             if (++state.count == row.count) state.success = true;
@@ -219,48 +244,19 @@ void BattleMissions::Judge(BattleMission& mission, int arg1, int arg2) {
         case Type::SurviveCount:
             state.fail = std::ranges::count_if(Force(row).ShownUnits(), &UnitData::isDead) >= state.count;
             break;
-        case Type::NoPocket:
-            decideByEach([](const UserUnit& hero) {
-                constexpr int pocket = ClientConst::AUTOUSE_ITEM_PASSIVE_ID;
-                const auto& kit = hero.kitTreItem();
-                return !kit ||
-                       std::ranges::find(kit->itemInfo->passive, pocket) == kit->itemInfo->passive.end();
-            });
-            break;
         case Type::NoConsumables:  // arg1: the kind of an item that was used, or -1 at the end
             if (arg1 == ToInt(EnumData::ItemSlotType::CONSUMABLE)) state.fail = true;
             if (arg1 < 0 && !state.fail) state.success = true;
             break;
-        case Type::NoTreasure:
-            decideByEach([](const UserUnit& hero) {
-                const auto isPlain = [](const UserUnit::ItemPointer& item) {
-                    return !item || item->itemInfo->tier == 0;
-                };
-                return isPlain(hero.weaponTreItem()) && isPlain(hero.armorTreItem()) &&
-                       isPlain(hero.kitTreItem());
-            });
-            break;
-        case Type::LessCost: {
-            int cost = 0;
+        default: {  // missions about the player's troop are decided once, at the start
+            std::vector<const UserUnit*> troop;
             for (const UnitData* const unit : Force(ForceType::OwnForce).ShownUnits())
-                cost += unit->userUnit().unitConsumptionCost();
-            decide(cost < row.count);
-            break;
+                troop.push_back(&unit->userUnit());
+            if (const std::optional<bool> isKept = BattleMission::IsKeptBy(troop, row)) {
+                state.success = *isKept;
+                state.fail = !*isKept;
+            }
         }
-        case Type::ExcludeJob:
-            decideByEach([&](const UserUnit& hero) { return hero.jobType() != row.jobType; });
-            break;
-        case Type::NoTreasureItemType:
-            decideByEach([&](const UserUnit& hero) {
-                const auto isOther = [&](const UserUnit::ItemPointer& item) {
-                    return !item || item->itemInfo->itemType != row.treasureType;
-                };
-                return isOther(hero.weaponTreItem()) && isOther(hero.armorTreItem()) &&
-                       isOther(hero.kitTreItem());
-            });
-            break;
-        default:
-            break;
     }
 }
 

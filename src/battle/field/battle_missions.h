@@ -13,6 +13,7 @@
 struct Item;
 struct Mission;
 class UnitData;
+class UserUnit;
 
 struct BattleMissionState final : IWritable {
     BattleMissionState() = default;
@@ -38,6 +39,8 @@ struct BattleMission {
     Type missionType() const;
     bool IsSucceed() const;  // missions about survival hold until they fail
     EnumData::MISSION_STATUS GetMissionState() const;
+    // Whether the troop is one that the mission asks for; none for missions that the battle decides.
+    static std::optional<bool> IsKeptBy(std::span<const UserUnit* const> troop, const Mission& row);
 };
 
 class BattleMissions : public SceneSingleton<BattleMissions> {

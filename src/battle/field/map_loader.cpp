@@ -40,10 +40,7 @@ bool MapLoader::Load(int battleMapId) {
 
     SceneDataPipe& battle = TheBattle();
     const BattleMap* const row = Rows<BattleMap>()[battleMapId];
-    if (row && !battle.isLoadedBattle)
-        battle.deckLevelAvg =
-            GetAdjustedLevelAvg({row->minLv, row->maxLv, row->lvCorrect, row->minLvH, row->maxLvH,
-                                 row->lvCorrectH, row->lvCorrectC, row->lvClassicMy});
+    if (row && !battle.isLoadedBattle) battle.deckLevelAvg = GetAdjustedLevelAvg(BoundsOf(*row));
 
     const bool isOurs = battle.isDefenseDeckMode() || battle.isBattleFieldDefenseMode();
     for (MapObjectPlacement object : m_file.mapObjects) {
@@ -54,6 +51,11 @@ bool MapLoader::Load(int battleMapId) {
 }
 
 // ---- Levels
+
+MapLoader::LevelBounds MapLoader::BoundsOf(const BattleMap& map) {
+    return {map.minLv,  map.maxLv,      map.lvCorrect,  map.minLvH,
+            map.maxLvH, map.lvCorrectH, map.lvCorrectC, map.lvClassicMy};
+}
 
 std::vector<int> MapLoader::GetDeckLevels() {
     const SceneDataPipe& battle = TheBattle();
@@ -70,17 +72,21 @@ std::vector<int> MapLoader::GetDeckLevels() {
 }
 
 int MapLoader::GetAdjustedLevelAvg(const LevelBounds& bounds) {
-    using namespace ClientConst;
-    std::vector<int> levels = GetDeckLevels();
-    if (levels.empty()) return 1;
     const SceneDataPipe& battle = TheBattle();
+    const auto mode = battle.isScenarioMode() ? battle.scenarioModeLevel : ScenarioModeLevel::Normal;
+    return GetAdjustedLevelAvg(bounds, GetDeckLevels(), mode, battle.isInstanceMode());
+}
+int MapLoader::GetAdjustedLevelAvg(const LevelBounds& bounds, const std::vector<int>& levels,
+                                   ScenarioModeLevel mode, bool isInstance) {
+    using namespace ClientConst;
+    if (levels.empty()) return 1;
     int min = bounds.minLv, max = bounds.maxLv, correct = bounds.lvCorrect;
-    if (battle.isScenarioHardMode()) {
+    if (mode == ScenarioModeLevel::Hard) {
         min = bounds.minLvH == -1 ? min + m_scenarioHardModeModifyMinLv : bounds.minLvH;
         max = bounds.maxLvH == -1 ? max + m_scenarioHardModeModifyMaxLv : bounds.maxLvH;
         if (bounds.lvCorrectH != -1) correct = bounds.lvCorrectH;
     }
-    if (battle.isScenarioClassicMode())
+    if (mode == ScenarioModeLevel::Classic)
         return bounds.lvClassicMy + (bounds.lvCorrectC == -1 ? correct : bounds.lvCorrectC);
 
     int sum = 0;
@@ -89,7 +95,7 @@ int MapLoader::GetAdjustedLevelAvg(const LevelBounds& bounds) {
     constexpr int leeway = avrgLevAdjust;  // enemies more than this far above the map's levels aren't easy
                                            // prey
     if (wanted <= max) return wanted;
-    return !battle.isInstanceMode() && wanted > max + leeway ? wanted - leeway : max;
+    return !isInstance && wanted > max + leeway ? wanted - leeway : max;
 }
 
 int MapLoader::GetLevelCorrected(int deckLevelAvg, int levelCorrect, int jobType) {

@@ -2,10 +2,12 @@
 #pragma once
 
 #include "battle/field/map_files.h"
+#include "core/enums/missions.h"
 #include "core/enums/units.h"
 
 class UnitData;
 class UserUnit;
+struct BattleMap;
 
 // A unit as it joins the battle.
 struct NewUnit {
@@ -60,8 +62,11 @@ public:
         int minLvH, maxLvH, lvCorrectH;  // for hard scenarios; -1: like the others, 20 levels up
         int lvCorrectC, lvClassicMy;     // for classic scenarios
     };
+    static LevelBounds BoundsOf(const BattleMap& map);
     static std::vector<int> GetDeckLevels();
-    static int GetAdjustedLevelAvg(const LevelBounds& bounds);
+    static int GetAdjustedLevelAvg(const LevelBounds& bounds);  // against the picked heroes
+    static int GetAdjustedLevelAvg(const LevelBounds& bounds, const std::vector<int>& levels,
+                                   EnumData::ScenarioModeLevel mode, bool isInstance = false);
     static int GetLevelCorrected(int deckLevelAvg, int levelCorrect, int jobType);
 
     // ---- Marks on tiles

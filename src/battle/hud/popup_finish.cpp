@@ -133,7 +133,7 @@ static engine::Routine PlayMusicAfter(engine::AudioClipPtr call) {
         music.Play(SoundsLib::GetAudioClip("BGM/Track16"), true);
 }
 
-void PopupFinish::ShowFinishPanel(bool isWin) {
+void PopupFinish::ShowFinishPanel(bool isWin, const std::string& why) {
     if (auto* const camera = BattleCameraController::Main()) camera->SetZoomSize();
     SceneDataPipe& battle = TheBattle();
     battle.lastBattleResult = isWin ? EnumData::BattleResult::WIN : EnumData::BattleResult::LOSE;
@@ -157,6 +157,7 @@ void PopupFinish::ShowFinishPanel(bool isWin) {
         OfferHelp(battle.battleMode());
     CommonMissionsDistribution::CheckDefeatUnits();
     ShowResult();
+    if (!battle.isRelationMode()) Util::SetUILabel(object().Find("Why"), {"{0}", why});
     if (result) {
         result->UpdatePanelUI();
         result->ShowFinish();
@@ -189,4 +190,5 @@ void PopupFinish::ShowResult() const {
                      {"{0}턴 - {1}수 {2}", hasRunOut ? runningBattle.turnLimitation() : turn,
                       hasRunOut ? 0 : runningBattle.ownerActionCount,
                       LocalizedText(battle.isWin() ? "승리" : "패배").Build()});
+    Util::SetUILabel(object().Find("Why"), "");  // a server that decides otherwise doesn't tell why
 }

@@ -6,7 +6,8 @@
 class PopupFinish : public ZorvikUIModalPopup {
 public:
     static void Describe(engine::ComponentClass& type) { ZorvikUIModalPopup::Describe(type); }
-    void ShowFinishPanel(bool isWin);  // shows the end once for each battle
-    void ShowResult() const;           // again, when a server has decided otherwise
+    // Shows the end once for each battle; `why` is the condition that has decided it, where that is told.
+    void ShowFinishPanel(bool isWin, const std::string& why = {});
+    void ShowResult() const;  // again, when a server has decided otherwise
     void OnTappingOutSide() override {}
 };

@@ -47,6 +47,7 @@ void InstanceInformation::ShowGroups(bool isCategory) const {
           "BottomBtn/BtnGoBattle", "BottomBtn/BtnAutoClear", "BottomBtn/BtnAutoClearState"})
         Util::SetObjectVisible(object().Find(part), !isCategory);
     Util::SetObjectVisible(object().Find("BottomBtn/BtnGoBattleRepeat"), false);
+    if (isCategory) Util::SetObjectVisible(object().Find("Closed"), false);
     for (const char* const part : {"InfoListEvent/Try", "InfoListEvent/Picture", "BottomBtn/BtnEnter"})
         Util::SetObjectVisible(object().Find(part), isCategory);
 }
@@ -62,6 +63,11 @@ void InstanceInformation::Show(const Instance* instance) {
     const bool isUnited = instance->state == 0 || (state && state->isConquered);
     InstanceDetails::Show(*list, *instance, record, isUnited ? LocalizedText() : "주 통일");
     InstanceDetails::ShowStamps(object(), *instance, record);
+    const LocalizedText whyClosed = WhyClosed(*instance);
+    const bool isBarred = !whyClosed.IsEmpty() && !(record && record->IsCleared());
+    Util::SetObjectVisible(object().Find("AutoClearState"), !isBarred);
+    Util::SetObjectVisible(object().Find("Closed"), isBarred);
+    Util::SetUILabel(object().Find("Closed"), whyClosed);
     const BattleMap* const map = Rows<BattleMap>()[instance->battlemap];
     Util::SetUILabel(list->Find("LV_Value"),
                      map ? LocalizedText("LV.{0}~{1}", map->minLv, map->maxLv) : LocalizedText());
@@ -73,7 +79,7 @@ void InstanceInformation::Show(const Instance* instance) {
 
     // The dimmed buttons say why when they are tapped.
     constexpr engine::Color white, grey{0.5f, 0.5f, 0.5f};
-    const bool isOpen = WhyClosed(*instance).IsEmpty();
+    const bool isOpen = whyClosed.IsEmpty();
     for (const auto& [button, canDo] :
          {std::pair("BtnGoBattle", isOpen),
           {"BtnGoBattleRepeat", isOpen},

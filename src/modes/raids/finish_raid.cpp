@@ -93,7 +93,7 @@ engine::Routine FinishRaid::SendRaidBattleEnd() {
         SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
         ShowDamage(reply);
         UpdateRewardUI(1, RewardInfo::Deserialize(reply.body().Object("rewardSet")),
-                       object().Find("Item/Scroll View/Grid"), true);
+                       object().Find("Item/Scroll View/Grid"), false);
     });
     CommonMissionsDistribution::CheckMissions();
     co_await ShowCelebrations(addUserExp);

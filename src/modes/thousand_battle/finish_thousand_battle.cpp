@@ -55,8 +55,11 @@ engine::Routine FinishThousandBattle::SendThousandBatleEnd() {
             Util::SetUILabel(object().Find("Reward/" + std::string(label)),
                              Util::Commify(reply.body().Get(key, 0)));
         SetRewardsGainedInThisBattle(reply.packet().Array("gainedItemsInBattle"));
-        UpdateRewardUI(1, RewardInfo::Deserialize(reply.body().Object("successRewardItems")),
-                       object().Find("Item/Scroll View/Grid"), true);
+        auto rewards = RewardInfo::Deserialize(reply.body().Object("successRewardItems"));
+        std::erase_if(rewards, [](const RewardInfo& reward) {  // stands among the numbers already
+            return reward.type == RewardInfo::Type::Good && reward.id == ToInt(EnumData::GoodsType::Silver);
+        });
+        UpdateRewardUI(1, std::move(rewards), object().Find("Item/Scroll View/Grid"), false);
     });
     CommonMissionsDistribution::CheckMissions();
     co_await ShowCelebrations(addUserExp);

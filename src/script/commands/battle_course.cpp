@@ -14,10 +14,13 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/enums/signs.h"
+#include "core/texts/format.h"
+#include "core/texts/localization.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/kinds.h"
 #include "data/tables/jobs.h"
 #include "data/tables/story.h"
+#include "data/tables/units.h"
 #include "modes/instances/instance_run.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
@@ -233,6 +236,26 @@ bool HasLeaderFallen(UnitSide side, int valour, int leaderId) {
     return valour > 0 && leader != troop.end() && (*leader)->isDead();
 }
 
+// The condition of defeat that has come true, as the list of conditions words it. Of several that the script
+// has of its own, nobody knows which one.
+std::string WhyLost() {
+    const auto word = [](std::string_view format, const auto& value) {
+        return Format(Localization::Get(format), "", value).substr(1);  // the list has a number in front
+    };
+    const auto& leaders = EventScenario::instance().mapVariable;
+    const Unit* const leader = Rows<Unit>()[leaders.nOwnLeaderID];
+    if (leader && HasLeaderFallen(UnitSide::OWN, leaders.nOwnValor, leaders.nOwnLeaderID))
+        return word("{0} {1}의 사망", Localization::Get(leader->name));
+    if (TroopMan::instance().GetAvailableUnitCnt(UnitSide::OWN) == 0)
+        return Localization::Get("모든 부대를 잃는다");
+    if (runningBattle.currentTurn >= runningBattle.turnLimitation())
+        return word("{0} {1}턴을 넘긴다", runningBattle.turnLimitation());
+    std::string own;
+    for (const auto* const conditions : EventScenario::Find<EventCmd0x19>(EventScenario::instance().scenes()))
+        own += Localization::Get(conditions->loseString);
+    return own.find('\n') == std::string::npos ? own.substr(own.find(' ') + 1) : "";
+}
+
 struct EventCmd0x42 final : EventCondition {
     COMMAND(EventCmd0x42, 713, "CheckIsVictory")
     bool Holds() override {
@@ -328,9 +351,10 @@ private:
         PanelPopup4Buttons* const popup = PanelPopup4Buttons::CreateInstance();
         if (!popup) co_return false;
         popup->SetTitle("전투 패배");
-        popup->SetLabel2(
-            "이대로 진행되면 전투에 패배하게 됩니다.\n하지만 아래 기능을 이용하면 전투를 속개할 수 "
-            "있습니다.");
+        popup->SetLabel4({"[E08A7A]{0}[-]\n{1}", WhyLost(),
+                          LocalizedText("이대로 진행되면 전투에 패배하게 됩니다.\n하지만 아래 기능을 "
+                                        "이용하면 전투를 속개할 수 있습니다.")
+                              .Build()});
         popup->SetButton(1, "한 수 무르기", {}, canUndoAction);
         popup->SetButton(2, "한 턴 무르기", {}, canUndoTurn);
         popup->SetButton(3, "턴 추가", {}, canAddTurns);
@@ -400,7 +424,7 @@ engine::Routine EndBattle(bool isWin) {
     co_await EventScenario::Wait(1.5f);
     if (finish) Util::RemoveInputQueue(Util::InputPriority::Normal, *finish);
     if (!finish || screens.IsActiveSelf("VictoryPanel")) co_return;
-    finish->ShowFinishPanel(isWin);
+    finish->ShowFinishPanel(isWin, isWin ? "" : WhyLost());
     co_await engine::While([&screens] { return screens.IsActiveSelf("VictoryPanel"); });
 }
 

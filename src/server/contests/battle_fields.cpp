@@ -432,8 +432,9 @@ void EndAttack(Call& call) {
     }
     constexpr int exp = 120;
     GiveUserExp(call.player, exp);
-    call.reply["addUserExp"] = exp;
-    GiveProvisions(call, call.reply["sealRewardItems"].as_object(), LevelOfMarch(call.player));
+    json::object provisions;
+    GiveProvisions(call, provisions);
+    TellVictory(call, exp, std::move(provisions));
     NoteDeed(call.player, fieldId, "conquer");
     json::object& held = call.player["battleFields"].ChangeOrAdd(static_cast<Key>(fieldId));
     held["pd_index"] = index;

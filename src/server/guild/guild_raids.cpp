@@ -141,7 +141,7 @@ json::object TakeDamage(Call& call, const json::object& fought, std::int64_t dam
     json::object loot;
     if (damage > 0) {
         GiveRaidLoot(call, *RowOf(fought), Number(fought, "multiplier"), loot);
-        GiveProvisions(call, loot, LevelOfMarch(call.player));
+        GiveProvisions(call, loot);
     }
     if (left > 0) info["hp"] = left - done;
     if (left <= 0 || left > done) return loot;

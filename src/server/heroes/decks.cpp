@@ -283,11 +283,22 @@ int PayMarch(Call& call, March march, bool isFree) {
             ? 0
             : Util::Percent(march.food(), 100 - (isThrifty ? EffectOfLord(call.player).ThriftInBattle() : 0));
     Pay(call.player, GoodsType::Food, food);
+    battle["marchFood"] = isThrifty ? food : 0;
     return food;
 }
 
 int LevelOfMarch(Holder& player) { return Number(player["_battle"].ChangeOrAdd(1), "marchLevel", 1); }
 
+void GiveProvisions(Call& call, json::object& rewards) {
+    const int before = GoodsOf(call.player, GoodsType::Food);
+    GiveProvisions(call, rewards, LevelOfMarch(call.player));
+    const int given = GoodsOf(call.player, GoodsType::Food) - before;
+    json::object& battle = call.player["_battle"].ChangeOrAdd(1);
+    const int missing = Number(battle, "marchFood") - given;
+    battle["marchFood"] = 0;  // a beast that is summoned again is fought without another march
+    const json::object rest{{"goodsType", ToInt(GoodsType::Food)}, {"amount", missing}};
+    if (missing > 0) GiveDrawn(call, {{"goods", json::array{rest}}}, rewards);
+}
 void GiveProvisions(Call& call, json::object& rewards, int averageUnitLevel) {
     constexpr int provisions = 6620002;  // a row of RewardLvs
     GiveReward(call, EnumData::RewardType::AvgUnitLev, provisions, rewards, averageUnitLevel);

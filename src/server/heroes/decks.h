@@ -13,8 +13,10 @@ EnumData::ScenarioModeLevel ModeOf(const JsonObject& arguments, const char* memb
 int PayMarch(Call& call, March march, bool isFree);
 
 int LevelOfMarch(Holder& player);  // the average level of the heroes who were sent last
-// What each victory brings for the next march, whose price goes by the heroes' levels, too.
-void GiveProvisions(Call& call, json::object& rewards, int averageUnitLevel);
+// What each victory brings for the next march, whose price goes by the heroes' levels, too. After a march it
+// is no less food than that has cost.
+void GiveProvisions(Call& call, json::object& rewards);
+void GiveProvisions(Call& call, json::object& rewards, int averageUnitLevel);  // without a march
 
 // Prepares the items that the script lets the player find in the battle that has just begun. They are the
 // player's once the battle is closed.

@@ -86,6 +86,7 @@ void End(Call& call) {
         } else if (row) {
             NoteVictory(call, *row);
             GiveSpoils(call, *row, rewards, level);
+            GiveProvisions(call, rewards, level);
         }
     }
     call.reply["rewardSet"] = std::move(rewards);

@@ -60,7 +60,6 @@ int GiveSpoils(Call& call, const Instance& row, json::object& rewards, int avera
         (type == Normal || type == Special) && IsSubscribed(call, EnumData::SubScriptionType::Instance_31);
     for (int i = 0; i < (isBonus ? 2 : 1); ++i)
         GiveReward(call, EnumData::RewardType{row.type0}, row.reward0, rewards, averageUnitLevel);
-    GiveProvisions(call, rewards, averageUnitLevel);
     call.reply["isBonus"] = isBonus;
     const int exp = 40 + 2 * row.minRank;
     GiveUserExp(call.player, exp);
@@ -111,6 +110,7 @@ void EndBattle(Call& call) {
     instance["stamp"] = std::max(before, grade);
     json::object given;
     const int exp = GiveSpoils(call, *row, given, LevelOfMarch(call.player));
+    GiveProvisions(call, given);
     const std::pair<int, int> ofSeals[] = {
         {row->type1, row->reward1}, {row->type2, row->reward2}, {row->type3, row->reward3}};
     for (int seal = before; seal < grade; ++seal)  // each seal's reward comes once
@@ -175,6 +175,7 @@ void Clear(Call& call) {
     NoteVictory(call, *row);
     json::object rewards;
     GiveSpoils(call, *row, rewards, LevelOfBest(call.player));
+    GiveProvisions(call, rewards, LevelOfBest(call.player));
     call.reply["rewardSet"] = std::move(rewards);
 }
 

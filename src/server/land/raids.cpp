@@ -238,7 +238,7 @@ void EndBattle(Call& call) {
     call.reply["addUserExp"] = 20;
     if (!isThere || NumberOf(info, "hp") > 0) return;
     Reward(call, raid, info);
-    GiveProvisions(call, call.reply["rewardSet"].as_object(), LevelOfMarch(call.player));
+    GiveProvisions(call, call.reply["rewardSet"].as_object());
 }
 
 void AutoClear(Call& call) {

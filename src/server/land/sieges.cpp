@@ -345,7 +345,7 @@ void EndBattle(Call& call) {
     call.reply["addHonor"] = honor;
     call.reply["addFame"] = fame;
     json::object spoils = GiveSpoils(call, townId);
-    GiveProvisions(call, spoils, LevelOfMarch(call.player));
+    GiveProvisions(call, spoils);
     TellVictory(call, exp, std::move(spoils));
     call.player.ChangeUser()["protect_limit_time"] = DateOf(call.world.Now());
     // The computer's nations lose nothing: players can always find more of their towns.

@@ -145,7 +145,7 @@ void Win(Call& call, const Scenario& scenario, ScenarioModeLevel mode, int grade
     give(rewards[0]);
     // Each seal's reward comes once.
     for (int seal = before + 1; seal <= grade; ++seal) give(rewards[static_cast<std::size_t>(seal)]);
-    GiveProvisions(call, given, LevelOfMarch(call.player));
+    GiveProvisions(call, given);
     constexpr int expOfMode[] = {60, 120, 120};
     const int exp = expOfMode[ToInt(mode)] + 20 * scenario.chartRow;
     GiveUserExp(call.player, exp);

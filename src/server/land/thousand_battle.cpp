@@ -109,7 +109,7 @@ void End(Call& call) {
     if (call.arguments.Get("isWin", false)) {
         const ThousandBattle& gate = NextGate(call, season);
         GiveReward(call, EnumData::RewardType{gate.Type1}, gate.reward1, rewards);
-        GiveProvisions(call, rewards, LevelOfMarch(call.player));
+        GiveProvisions(call, rewards);
         const int exp = 20 + 2 * gate.stage;
         GiveUserExp(call.player, exp);
         call.reply["addSilver"] = SilverIn(rewards);

@@ -1,23 +1,30 @@
 #include "social/stages/stage_select_detail.h"
 
+#include "battle/field/map_loader.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/client_const.h"
 #include "core/looks/sprites_lib.h"
 #include "data/tables/battle_maps.h"
 #include "engine/widgets/scroll_view.h"
 #include "player/goods/reward_info.h"
 #include "player/missions/user_scenarios.h"
 #include "player/my_user_data.h"
+#include "player/units/user_units.h"
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"
 
 using EnumData::ScenarioModeLevel;
 
-static int LeastEnemyLevel(const BattleMap* map, ScenarioModeLevel mode) {
+// The level of the enemies goes by the heroes who are sent: as a rule, by the player's best.
+static int LevelOfEnemies(const BattleMap* map, ScenarioModeLevel mode) {
     if (!map) return 1;
-    if (mode == ScenarioModeLevel::Normal) return map->minLv;
-    if (mode == ScenarioModeLevel::Classic) return std::clamp(map->lvClassicMy, 1, 99);
-    constexpr int harder = 20;
-    return map->minLvH == -1 ? map->minLv + harder : map->minLvH;
+    std::vector<int> levels;
+    for (const auto& hero : *Mine().units) levels.push_back(hero->level());
+    std::ranges::sort(levels, std::greater());
+    constexpr std::size_t usualTroop = 5;
+    levels.resize(std::min(levels.size(), usualTroop));
+    return MapLoader::GetAdjustedLevelAvg(MapLoader::BoundsOf(*map), levels, mode) +
+           (mode == ScenarioModeLevel::Hard ? ClientConst::m_scenarioHardModeModifyLv : 0);
 }
 
 static std::vector<RewardInfo> RewardsOf(const Scenario& scenario, ScenarioModeLevel mode) {
@@ -49,7 +56,7 @@ void StageSelectDetail::UpdateUI(const engine::Object& info, const Scenario& sce
                          {"승리/출진 : {0}/{1}", record ? record->GetVictoryCount(mode) : 0,
                           record ? (*record)[mode].playCount : 0});
         const BattleMap* const map = Rows<BattleMap>()[scenario.BattlemapId];
-        Util::SetUILabel(battle->Find("Stage_Level"), {"적군 최소 LV : {0}", LeastEnemyLevel(map, mode)});
+        Util::SetUILabel(battle->Find("Stage_Level"), {"적군 LV : 약 {0}", LevelOfEnemies(map, mode)});
         Util::SetUILabel(battle->Find("Stage_Time"), {"소요시간 : 약 {0}분", scenario.time});
         constexpr float scale = 0.64f;
         if (!isEnding) {

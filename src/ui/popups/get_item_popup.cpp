@@ -13,6 +13,7 @@ void GetItemPopup::Describe(engine::ComponentClass& type) {
 void GetItemPopup::Show(int itemId, bool showBottomDesc) {
     if (auto* const icon = object().GetInChildren<ItemUI>(true)) {
         icon->showDesc = false;
+        icon->OnClickHandler = {this, [this](ItemUI&) { HidePanel(); }};
         icon->SetItem(itemId);
         Util::SetUILabel(object().Find("Name"), icon->itemData() ? icon->itemData()->name : Text());
     }

@@ -105,6 +105,27 @@ TEST_F(Deck, ListsHeroesAndTakesThemIn) {
     EXPECT_THAT(Picked(), ElementsAre(1100008));
 }
 
+// The classic mode asks for heroes of less than 60 COST, and for no archers.
+TEST_F(Deck, ShowsAndKeepsTheMissionsAboutWhoIsSent) {
+    battle.scenarioModeLevel = EnumData::ScenarioModeLevel::Classic;
+    const auto isKept = [&](int line) {
+        return Part("LeftBox/Missions/MissionInfo" + std::to_string(line) + "/State/check_success")
+            .IsActive();
+    };
+    Open();
+    player.app.Tap(Card(1100006).object());
+    EXPECT_TRUE(isKept(1));
+    EXPECT_FALSE(isKept(2)) << "she is an archer";
+    player.app.Tap(Part("BottomButtons/BtnAutoAssignCancel"));
+    player.app.Tap(Part("BottomButtons/BtnAutoAssign"));
+    player.app.Step(30);
+    player.app.SavePicture("deck_missions");
+    EXPECT_TRUE(isKept(1) && isKept(2));
+    EXPECT_THAT(Picked(), testing::Not(Contains(1100006)));
+    EXPECT_GT(Picked().size(), 2);
+    battle.scenarioModeLevel = EnumData::ScenarioModeLevel::Normal;
+}
+
 // Only the heroes that were picked go from the story into its battle.
 TEST_F(Deck, SendsExactlyThosePickedIntoBattle) {
     EventScenario::instance().main.scenes = XmlImporter::Read(

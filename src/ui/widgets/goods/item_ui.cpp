@@ -427,5 +427,5 @@ void ItemUIRotator::OnDisabled() {
 }
 
 void ItemOverUI::SetCount(int overCount) const {
-    Util::SetUILabel(object().Find("Label"), {"..{0}", LocalizedText("{0}개", overCount).Build()});
+    Util::SetUILabel(object().Find("Label"), {"+{0}", overCount});
 }

@@ -149,7 +149,7 @@ private:
     std::size_t m_next = 0;
 };
 
-// Stands at the end of a list that was cut short, and tells how many are left: "..3개".
+// Stands at the end of a list that was cut short, and tells how many are left: "+3".
 class ItemOverUI : public engine::Component {
 public:
     void SetCount(int overCount) const;
