@@ -218,7 +218,7 @@ constexpr const char* rewards =
 constexpr const char* given =
     "BoxShops.boxType EventRewards.saveFlag GuildPresents.item GuildShops.item HonorShops.item "
     "Instances.setFlag MarketShops.itemId PurchaseEvents.itemId Scenarios.id SeasonRewards.replaceitemId "
-    "Seasons.itemId SecretShops.item SelectBoxes.boxType States.flag TimeBoxRatios.itemId TradeShops.item "
+    "SecretShops.item SelectBoxes.boxType States.flag TimeBoxRatios.itemId TradeShops.item "
     "UnitTreeNodes.goldBonusItem VIPShops.item";
 
 // Items and save flags that rules give without any table, or that newcomers begin with.
@@ -240,12 +240,12 @@ constexpr struct {
             {"StoryStampBoxes.needItemId", "StoryStampBoxes.boxType"},
             {"TicketShops.itemtype", "TicketShops.item"}};
 
-// Columns with items and save flags that players need for something.
+// Columns with items and save flags that players need for something, or are promised.
 constexpr const char* needed =
     "BoxShops.needItemId CommonMissions.checkFlag CraftTreasures.recipe ExchangeShops.tradeItemID "
     "Instances.getFlag Mixes.mixId RuneBoxShops.needItemId Runes.reinforceType Scenarios.checkSaveFlag "
-    "StoryStampBoxes.needItemId TicketShops.itemtype TreasureMixes.mixId TutorialUIs.saveflagId "
-    "UnitTreeNodes.steleId,soulId,ticketID UnitTrees.flag WorldBossOfferings.itemId";
+    "Seasons.itemId StoryStampBoxes.needItemId TicketShops.itemtype TreasureMixes.mixId "
+    "TutorialUIs.saveflagId UnitTreeNodes.steleId,soulId,ticketID UnitTrees.flag WorldBossOfferings.itemId";
 
 // Items that rules take without any table.
 constexpr const char* neededByRules =

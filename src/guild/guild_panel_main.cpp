@@ -21,6 +21,7 @@
 #include "guild/guild_ui_mark_name.h"
 #include "guild/missions/guild_popup_mission.h"
 #include "guild/presents/guild_panel_present.h"
+#include "guild/presents/popup_get_guild_reward.h"
 #include "guild/siege/guild_siege_war_manager.h"
 #include "guildwar/lobby/season.h"
 #include "guildwar/lobby/ui_guild_war_result.h"
@@ -52,6 +53,7 @@ void GuildPanelMain::Describe(engine::ComponentClass& type) {
     type.Operation("OnRankingClicked", &GuildPanelMain::OnRankingClicked);
     type.Operation("OnBattleClicked", &GuildPanelMain::OnBattleClicked);
     type.Operation("OnGuildBoardClicked", &GuildPanelMain::OnGuildBoardClicked);
+    type.Operation("OnRewardsClicked", &GuildPanelMain::OnRewardsClicked);
     type.Operation("OnSuccessionClicked", &GuildPanelMain::OnSuccessionClicked);
     type.Operation("CloseLevelUp", &GuildPanelMain::CloseLevelUp);
 }
@@ -154,11 +156,11 @@ engine::Routine GuildPanelMain::CheckGuildWarSeason() {
     const std::string key = "GuildWarSeasonKey_" + std::to_string(Mine().info->uid);
     const int now = season.GetCurrentSeasonKey(ServerTime::Now());
     if (season.schedules.empty() || stored.GetInt(key) == now) co_return;
-    stored.SetInt(key, now);
     const GuildWarSchedule* const current = season.schedules.Find(now);
     // The player joined after that season.
-    if (current && GuildManager::myInfo()->joinDate >= current->seasonStart) co_return;
-    UIGuildWarResult::Show();
+    if (current && GuildManager::myInfo()->joinDate >= current->seasonStart)
+        co_return stored.SetInt(key, now);
+    UIGuildWarResult::Show([key, now] { engine::Stored().SetInt(key, now); });
 }
 
 // ---- Display
@@ -228,6 +230,7 @@ void GuildPanelMain::OnRankingClicked() {
     PanelRanking::Show(guildWar);
 }
 void GuildPanelMain::OnBattleClicked() { WorldMapMenu::Navigator::ShowGuildNavigator("연합 전투"); }
+void GuildPanelMain::OnRewardsClicked() { PopupGetGuildReward::Toggle(); }
 void GuildPanelMain::OnGuildBoardClicked() {
     Hide();
     PanelGuildBoardList::Show(false);

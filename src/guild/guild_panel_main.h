@@ -41,6 +41,7 @@ private:
     void OnRankingClicked();
     void OnBattleClicked();
     void OnGuildBoardClicked();
+    void OnRewardsClicked();
     void OnSuccessionClicked();
     void CloseLevelUp();
 

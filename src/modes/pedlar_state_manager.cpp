@@ -114,6 +114,7 @@ engine::Routine PedlarStateManager::ShowPedlarDespoiled() {
 }
 
 static void GoToPedlar() {
+    if (InstanceRun::IsOn()) InstanceRun::instance().Stop();
     if (PanelInstanceLobby* const lobby = PanelInstanceLobby::instance())
         return lobby->ChangeTab(EnumData::EventType::Limited);
     const auto instance = NewOne();

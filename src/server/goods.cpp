@@ -7,9 +7,11 @@
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/rewards.h"
+#include "data/tables/runes.h"
 #include "data/tables/story.h"
 #include "data/tables/units.h"
 #include "player/goods/goods.h"
+#include "server/commerce/boxes.h"
 #include "server/commerce/time_boxes.h"
 
 using EnumData::GoodsType;
@@ -220,6 +222,19 @@ static int Redeem(Call& call, int itemId) {
     return selected;
 }
 
+static bool RedeemRune(Call& call, int itemId, int amount, json::object& rewards) {
+    const Item* const ticket = Rows<Item>()[itemId];
+    if (!ticket || EnumData::ItemType{ticket->itemType} != EnumData::ItemType::TICKET_RAND_TIER_RUNE)
+        return false;
+    for (int i = 0; i < amount; ++i) {
+        const auto [rune, count] = DrawFromBox(call.world, ticket->boxType);
+        const int passive = DrawRunePassive(call.world, Rows<Rune>()[rune]->tier);
+        GiveRune(call.player, rune, passive, count);
+        List(rewards, "runes").push_back({{"runeId", rune}, {"passiveId", passive}, {"amount", count}});
+    }
+    return true;
+}
+
 json::object DrawReward(World& world, Holder& player, EnumData::RewardType type, int id,
                         int averageUnitLevel) {
     const json::object& user = player.user();
@@ -252,7 +267,9 @@ void GiveDrawn(Call& call, const json::object& drawn, json::object& rewards, Box
         List(rewards, "goods").push_back({{"goodsType", good}, {"amount", amount}});
     }
     for (const JsonObject each : told.Array("items")) {
-        const int item = Redeem(call, each.Get("itemID", 0)), amount = each.Get("amount", 1);
+        const int amount = each.Get("amount", 1);
+        if (RedeemRune(call, each.Get("itemID", 0), amount, rewards)) continue;
+        const int item = Redeem(call, each.Get("itemID", 0));
         GiveItems(call.player, item, amount);
         List(rewards, "items").push_back({{"itemID", item}, {"amount", amount}, {"exp", 0}});
     }

@@ -20,6 +20,7 @@ std::uint64_t GiveUnit(Holder& player, int unitId, int exp = 0);
 // Notes in the lineages that a hero has joined in another way, and needn't be recruited any more.
 void NoteInLineages(Holder& player, int unitId);
 std::uint64_t GiveRune(Holder& player, int runeId, int passiveId, int amount = 1);
+int DrawRunePassive(World& world, int tier);  // one of those that runes of the tier can have
 
 // Whether a story has given what this flag stands for, and the note of it. Flags can be set back, so gifts
 // are noted apart from them.
@@ -37,7 +38,8 @@ void GiveUserExp(Holder& player, int exp);
 enum class BoxSlots { Own, Weekly, Mail };
 
 // DrawReward draws what a reward of the game data brings this time, in the form in which replies tell it.
-// GiveDrawn gives it to the player, and redeems tickets for treasures. Only what came stands in `rewards`.
+// GiveDrawn gives it to the player, and redeems tickets for treasures and runes. Only what came stands in
+// `rewards`.
 json::object DrawReward(World& world, Holder& player, EnumData::RewardType type, int id,
                         int averageUnitLevel = 1);
 void GiveDrawn(Call& call, const json::object& drawn, json::object& rewards, BoxSlots slots = BoxSlots::Own);

@@ -70,6 +70,11 @@ TEST_F(GuildScreens, ShowTheHallToMembersOnly) {
     app.SavePicture("guild_main");
     EXPECT_EQ(TextOf("UI Root/GuildMain/Name"), "해오름");
     EXPECT_EQ(TextOf("UI Root/GuildMain/Menu/Info/Badge/Label"), "4");
+    app.Tap("UI Root/GuildMain/Rewards");
+    app.Step(20);
+    app.SavePicture("guild_rewards");
+    app.Tap("UI Root/GetRewardPopup/BtnClose");
+    app.Step(20);
 
     // Another member has expelled the player meanwhile.
     app.server().Visit([](World& world) {

@@ -140,8 +140,12 @@ TEST_F(RaidTest, AFelledBeastComesBackAndIsClearedAtOnce) {
         ASSERT_TRUE(Tap(row + "Open"));
         ASSERT_TRUE(AnswerUntil(isThere));
         if (time > 0) break;
+        const UserInfo& lord = *MyUserData::instance().info;
+        const int food = lord.food(), exp = lord.exp();
         ASSERT_TRUE(Tap(row + "AutoClear"));
         ASSERT_TRUE(AnswerUntil([&] { return Info()->Cleard(); }));
+        EXPECT_GT(lord.food(), food);
+        EXPECT_GT(lord.exp(), exp);
         app.Step(5);
         app.stage().FindComponent<RaidLobby2>()->ClosePanel();  // the rewards come all the same
         ASSERT_TRUE(app.WaitUntil([&] { return !app.stage().FindComponents<PopupGetReward>().empty(); }));

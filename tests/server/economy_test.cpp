@@ -174,7 +174,7 @@ TEST_F(LordOnTheMarch, LosesNoFoodInAnyMode) {
                          RequestArguments start = raid, end = raid;
                          start.push_back({"units", ids});
                          Ask("/raid/startRaidBattle", start);
-                         end.insert(end.end(), {{"deltaHp", 1'000'000}, {"isWin", true}, {"data", data}});
+                         end.insert(end.end(), {{"deltaHp", 1000}, {"isWin", true}, {"data", data}});
                          return Ask("/raid/endRaidBattle", end);
                      }),
               0);

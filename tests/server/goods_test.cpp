@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "core/client_const.h"
 #include "core/enums/items.h"
 #include "core/enums/shops.h"
 #include "data/kinds.h"
@@ -10,8 +11,12 @@
 #include "data/tables/seasons.h"
 #include "data/tables/towns.h"
 #include "data/tables/units.h"
+#include "player/goods/goods.h"
+#include "player/goods/reward_info.h"
+#include "player/missions/user_instance.h"
 #include "player/units/user_units.h"
 #include "server/game_server.h"
+#include "server/people/mail.h"
 #include "support/lord_at_home.h"
 
 using EnumData::GoodsType;
@@ -60,6 +65,33 @@ TEST_F(Paying, ATicketRecruitsAHeroWhoseNodeWasUnlockedForAnotherPrice) {
     });
     EXPECT_TRUE(Ask("/UnitTreeNode/bypassByTicket", {{"nodeID", node.id}, {"ticketSrl", ticket}}).success());
     EXPECT_TRUE(mine.units->HaveUnit(node.getId));
+}
+
+TEST_F(Paying, TicketsPayForTwiceTheExperienceBeforeGoldDoes) {
+    constexpr int ticket = UserInstance::expBoostTicket;
+    SetItems({{ticket, 1}});
+    const int gold = Util::GetOwnedGoods(GoodsType::Gold);
+    EXPECT_TRUE(Ask("/goods/PayBattleBonusExp", {}).success());
+    EXPECT_EQ(Util::GetItemCount(ticket), 0);
+    EXPECT_EQ(Util::GetOwnedGoods(GoodsType::Gold), gold);
+    EXPECT_TRUE(Ask("/goods/PayBattleBonusExp", {}).success());
+    EXPECT_EQ(Util::GetOwnedGoods(GoodsType::Gold), gold - ClientConst::costUnitExpBoost);
+}
+
+TEST_F(Paying, ATicketForRunesBringsOne) {
+    constexpr int ticket = 3100142;
+    std::uint64_t letter = 0;
+    app.server().Visit([&](World& world) {
+        Holder& player = world.Of(mine.info->uid);
+        const json::array items{json::object{{"itemID", ticket}, {"amount", 1}}};
+        SendMail(world, player, {{"type", mailOfTheGame}, {"rewards", json::object{{"items", items}}}});
+        letter = std::prev(player["_mails"].end())->first;
+        world.Commit();
+    });
+    const Reply reply = Ask("/mail/reuqestItemsFromMail", {{"srl", letter}});
+    const auto received = RewardInfo::Deserialize(reply.body().Object("rewardSet"));
+    ASSERT_EQ(received.size(), 1U);
+    EXPECT_EQ(received[0].type, RewardInfo::Type::Rune);
 }
 
 // Others may conquer a town while its lord is busy there.

@@ -118,14 +118,15 @@ struct YearTest : testing::TestWithParam<const char*> {
         return Does("/commonMission/CompleteMission", {{"missionId", missionId}});
     }
     Returning MissionOfTheDay() {
-        static constexpr int hunt = 4920004;
+        static constexpr int stratagems = 4920002;
         return {"the mission of the day", 1,
                 [] {
                     Mine().commonMissions->RefreshDailyMissions();
-                    const auto mission = (*Mine().commonMissions)[hunt];
+                    const auto mission = (*Mine().commonMissions)[stratagems];
                     return mission && mission->value == 0 && !mission->AcceptedReward();
                 },
-                [this] { return Complete(hunt); }, [this] { return now.date() + TimeSpan::FromDays(1); }};
+                [this] { return Complete(stratagems); },
+                [this] { return now.date() + TimeSpan::FromDays(1); }};
     }
     Returning Pass() {
         return {"the first reward of the pass", 31,
@@ -134,7 +135,7 @@ struct YearTest : testing::TestWithParam<const char*> {
                            SeasonPassUIUtil::TakenLevel(SeasonPassUIUtil::Track::normal) == 0;
                 },
                 [this] {
-                    for (const int mission : {4920001, 4920002, 4920003}) Complete(mission);
+                    for (const int mission : {4920001, 4920003, 4920010}) Complete(mission);
                     const auto rewards = SeasonPassUIUtil::RewardsOf(*SeasonPassUIUtil::FindRunningPass(),
                                                                      SeasonPassUIUtil::Track::normal);
                     return Does("/seasonpass/getReward", {{"reward_id", rewards.at(0)->id}});

@@ -23,6 +23,7 @@
 #include "player/missions/common_missions_distribution.h"
 #include "player/missions/user_achievements.h"
 #include "player/missions/user_common_missions.h"
+#include "player/missions/user_instance.h"
 #include "player/missions/user_scenarios.h"
 #include "player/my_user_data.h"
 #include "player/units/user_unit.h"
@@ -196,7 +197,8 @@ engine::RoutineOf<bool> PayExpBoost() {
     using EnumData::GoodsType;
     const bool isWanted =
         TheBattle().isInstanceMode() && TheBattle().willExpBoost && !runningBattle.used.unitExpBoost;
-    const int price = ClientConst::costUnitExpBoost;
+    const int price =
+        Util::GetItemCount(UserInstance::expBoostTicket) > 0 ? 0 : ClientConst::costUnitExpBoost;
     if (!isWanted || !Mine().info->CanUseGoods(GoodsType::Gold, price)) co_return true;
     if (std::ranges::all_of(TheBattle().GetPickedUserUnits(), &UserUnit::isMaxLevel)) {
         TheBattle().willExpBoost = false;
@@ -205,7 +207,7 @@ engine::RoutineOf<bool> PayExpBoost() {
     const Reply reply = co_await HttpRequest::SendAndWait("/goods/PayBattleBonusExp", {});
     if (!reply.success()) co_return false;
     runningBattle.used.unitExpBoost = true;
-    PluginManager::TrackCommodity(GoodsType::Gold, "장수 EXP 2배 증가 부스트", price, true);
+    if (price > 0) PluginManager::TrackCommodity(GoodsType::Gold, "장수 EXP 2배 증가 부스트", price, true);
     co_return true;
 }
 void GiveExpBoost() {
@@ -245,7 +247,7 @@ engine::Routine SendStartBattleRequest() {
         }))
         co_return;
     if (const json::value* const rewards = reply.body().Find("battleRewardItems"))
-        TheBattle().DeserializeBattleRewards(*rewards);
+        engine::Guard("the finds of a battle", [&] { TheBattle().DeserializeBattleRewards(*rewards); });
     Competition().earlyRetreatPenalty = reply.packet().Get("earlyRetreatPenalty", 0);
     TheBattle().battleSrl = reply.packet().Get("battleSrl", std::uint64_t{0});
     // a save that was written before the reply doesn't have the battle's serial

@@ -255,6 +255,7 @@ engine::Routine Buy(TreasureBoxItemInfo box, TreasureBoxItemInfo::Way way) {
                      {"costIdx", payment->costIdx},
                      {"openCount", payment->count},
                      {"openCostType", payment->openCostType}};
+    const int mileage = box.GetMileage();
     const Reply reply = co_await HttpRequest::SendAndWait(path, arguments);
     if (!reply.success()) co_return;
     Results results;
@@ -274,7 +275,7 @@ engine::Routine Buy(TreasureBoxItemInfo box, TreasureBoxItemInfo::Way way) {
             if (result.type == TreasureBoxItemType::Item && !result.isReplaced())
                 TreasureBoxOpen::Announce(box.row->name, result.id);
         const int shares =
-            box.row->bonusCount > 0 ? static_cast<int>(results.size()) / box.row->bonusCount : 1;
+            box.row->bonusCount > 0 ? (mileage + static_cast<int>(results.size())) / box.row->bonusCount : 1;
         TreasureBoxOpen::Show({SpritesLib::GetShopIcon(box.row->icon), box.row->boxEffect}, results, bonus,
                               std::max(shares, 1));
     }

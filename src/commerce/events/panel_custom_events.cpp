@@ -377,17 +377,21 @@ engine::RoutineOf<std::optional<int>> PanelCustomEvents::RequestOpening(std::uin
                                                           {{"eventUnitId", unitId}, {"openType", openType}});
     if (!IsGranted(reply)) co_return std::nullopt;
     const JsonObject packet = reply.packet();
-    m_data.Deserialize(packet);
     const auto keep = [&](const char* member, bool isMail, std::vector<RewardInfo>& rewards) {
         for (RewardInfo& reward : RewardInfo::Deserialize(packet.Object(member))) {
             reward.isMail |= isMail;
             rewards.push_back(std::move(reward));
         }
     };
-    keep("basicRewards", false, m_rewards);
-    keep("openRewards", true, m_rewards);
-    keep("specialRewards", true, m_specialRewards);
-    co_return packet.Get("openIdx", 0);
+    std::optional<int> opened;
+    engine::Guard("an opened star sign", [&] {
+        m_data.Deserialize(packet);
+        keep("basicRewards", false, m_rewards);
+        keep("openRewards", true, m_rewards);
+        keep("specialRewards", true, m_specialRewards);
+        opened = packet.Get("openIdx", 0);
+    });
+    co_return opened;
 }
 
 engine::Routine PanelCustomEvents::OpenBingo(int openType) {
@@ -417,15 +421,26 @@ engine::Routine PanelCustomEvents::OpenBingo(int openType) {
                          {this, [this] { StartRoutine(ShowSpecialRewards()); }});
 }
 
+// How the next sign is opened for the least sand: when most are open, a draw would often hit one of those,
+// and a sure opening is cheaper.
+static int CheapestOpening(const CustomEventUnit& opening, const BingoEventUser& user) {
+    constexpr int all = BingoEventUser::cells + BingoEventUser::specialCells;
+    const int closed = all - std::popcount(static_cast<unsigned>(user.bingoBoard));
+    const bool isSure =
+        user.bingoPoint >= opening.checkVal2 && opening.checkVal2 * closed < opening.checkVal1 * all;
+    return isSure ? 1 : 0;
+}
+
 engine::Routine PanelCustomEvents::OpenAllBingo() {
     const CustomEventIngame* const event = selected();
     const engine::Object* const board = object().Find("Bingo");
     if (m_isOpening || !event || !board || !m_data.CanOpenBingo(*event)) co_return;
     m_isOpening = true;
     ShowBingoControls(*event);
-    const std::uint64_t unitId = m_data.FindUnit(event->id, UnitType::BingoOpen)->id;
     while (m_data.CanOpenBingo(*event)) {
-        const std::optional<int> cell = co_await RequestOpening(unitId, 0);
+        const CustomEventUnit& opening = *m_data.FindUnit(event->id, UnitType::BingoOpen);
+        const std::optional<int> cell =
+            co_await RequestOpening(opening.id, CheapestOpening(opening, *m_data.bingoUsers[event->id]));
         if (!cell) break;
         ShowBingoControls(*event);
         constexpr float pause = 0.15f;

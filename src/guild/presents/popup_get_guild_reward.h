@@ -1,5 +1,4 @@
-// Tells a guild's members that the guild has rewarded them. There is one such popup, which stays when it is
-// hidden.
+// Tells a guild's members how they get its rewards. There is one such popup, which stays when it is hidden.
 #pragma once
 
 #include "engine/objects/callback.h"

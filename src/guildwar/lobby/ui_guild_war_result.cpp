@@ -11,20 +11,22 @@
 
 COMPONENT(UIGuildWarResult)
 
-void UIGuildWarResult::Show() {
+void UIGuildWarResult::Show(engine::Callback<void()> onTold) {
     auto* const popup = Util::InstantiateOnUIRoot<UIGuildWarResult>(PrefabsLib::PopupGuildWarSeasonResult());
     if (!popup) return;
     popup->object().Find("Content")->SetActive(false);
-    popup->StartRoutine(popup->Load());
+    popup->StartRoutine(popup->Load(std::move(onTold)));
 }
 
-engine::Routine UIGuildWarResult::Load() {
+engine::Routine UIGuildWarResult::Load(engine::Callback<void()> onTold) {
     const Reply reply = co_await HttpRequest::SendAndWait(
         "/ranking/getRankInfo",
         {{"rankID", ClientConst::RANK_GUILD_WAR_RANKER}, {"targetId", GuildManager::myGuildId()}});
     const JsonObject body = reply.body();
     const json::array& best = body.Array("prevRankList");
-    if (!reply.success() || best.empty()) co_return ClosePanel();
+    if (!reply.success()) co_return ClosePanel();
+    onTold();
+    if (best.empty()) co_return ClosePanel();
     object().Find("Content")->SetActive(true);
     ShowPanel();
 

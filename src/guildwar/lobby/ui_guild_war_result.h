@@ -5,8 +5,10 @@
 
 class UIGuildWarResult : public ZorvikUIModalPopup {
 public:
-    static void Show();  // waits for the server; shows nothing after a season in which no guild fought
+    // Waits for the server; shows nothing after a season in which no guild fought. `onTold` isn't called when
+    // the server doesn't answer.
+    static void Show(engine::Callback<void()> onTold = {});
 
 private:
-    engine::Routine Load();
+    engine::Routine Load(engine::Callback<void()> onTold);
 };

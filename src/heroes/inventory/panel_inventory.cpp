@@ -218,7 +218,8 @@ void PanelInventory::OnEquipmentButton() { PanelMyItem::Show(); }
 
 void PanelInventory::OnGainInfoButton() {
     if (IsSubscription(m_selected)) {
-        StartRoutine(UseSubscription(m_selected));
+        // What was used is told even when the inventory is closed meanwhile.
+        HttpRequest::instance().StartRoutine(UseSubscription(this, m_selected));
         return;
     }
     const auto& shortcuts = Rows<Shortcut>();
@@ -232,7 +233,7 @@ void PanelInventory::OnGainInfoButton() {
     }
 }
 
-engine::Routine PanelInventory::UseSubscription(InventoryEntry entry) {
+engine::Routine PanelInventory::UseSubscription(engine::Ref<PanelInventory> panel, InventoryEntry entry) {
     const int limit = UserOptions::instance().subscriptionLimit;
     const auto refuse = [limit] {
         PanelPopup1BtnConfirm::ShowPopup(
@@ -252,7 +253,6 @@ engine::Routine PanelInventory::UseSubscription(InventoryEntry entry) {
     popup->SetCancel("취소");
     popup->ShowPanel();
     if (!co_await WaitForYes(popup)) co_return;
-    const engine::Ref self = this;
     const auto reply =
         co_await HttpRequest::SendAndWait("/item/useSubscriptionItem", {{"itemSrl", entry.item->srl}});
     if (reply.failed() && reply.errorType() == "cannot add subscription period") refuse();
@@ -260,6 +260,6 @@ engine::Routine PanelInventory::UseSubscription(InventoryEntry entry) {
     const auto subscriptions =
         co_await HttpRequest::SendAndWait("/cashshop/getSubscriptions", {}, {.showNetworkIndicator = false});
     Mine().subScriptions->Deserialize(subscriptions.body());
-    if (self) UpdateUI();
+    if (panel) panel->UpdateUI();
     PanelPopup1BtnConfirm::ShowPopup(item.name, {"{0}의 기간이 적용되었습니다.", item.name});
 }

@@ -51,7 +51,7 @@ private:
     void UpdateUI();
     void OnGainInfoButton();
     void OnEquipmentButton();
-    engine::Routine UseSubscription(InventoryEntry entry);
+    static engine::Routine UseSubscription(engine::Ref<PanelInventory> panel, InventoryEntry entry);
 
     Order m_order;
     std::vector<InventoryEntry> m_entries;

@@ -114,7 +114,12 @@ engine::Routine InstanceRun::Play(int instanceId) {
     LocalizedText why;
     while (why.IsEmpty()) {
         co_await StartRoutine(Fight());
-        why = co_await GoOn();
+        try {
+            why = co_await GoOn();
+        } catch (...) {
+            engine::LogCurrentException("a run of incidents");
+            why = "오류가 발생했습니다. 다시 시도해 주세요.";
+        }
     }
     End(why);
 }

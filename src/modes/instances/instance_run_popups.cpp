@@ -46,7 +46,6 @@ constexpr Option options[] = {
      "금전을 사용하여 장수 EXP를 2배로 획득합니다.\n(EXP 획득 가능한 장수가 있는 경우에만\n사건 1회 진행 "
      "시마다 {0}금전이 사용됩니다.\n단, 무료 장수 EXP 2배권이 있을 경우 먼저 사용됩니다.)",
      {}}};
-constexpr int freeBoost = 3100076;  // Items id
 
 }  // namespace
 
@@ -88,7 +87,7 @@ void PopupInstanceRun::SetUp(AutoInstanceType runType, const Instance& first) {
         Util::SetUILabel(toggle.object().Find("Label"), options[i].title);
     }
     if (options[0].IsPaid()) Util::SetUILabel(object().Find("Energy/Label"), "기력 정기권 사용 중");
-    if (const int count = Util::GetItemCount(freeBoost); count > 0)
+    if (const int count = Util::GetItemCount(UserInstance::expBoostTicket); count > 0)
         Util::SetUILabel(object().Find("Boost/Label"), {"(무료)장수 EXP 2배 획득 x{0}", count});
 
     Util::SetObjectVisible(object().Find("Move"), isProvince);

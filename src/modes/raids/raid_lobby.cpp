@@ -30,7 +30,9 @@
 #include "player/missions/user_raids.h"
 #include "player/my_user_data.h"
 #include "player/user_daily_counts.h"
+#include "player/user_info.h"
 #include "player/user_options.h"
+#include "ui/celebrations/rank_up_effect.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -148,11 +150,14 @@ void RaidLobby2::OnEnabled() {
     ZorvikUIPanel::OnEnabled();
     CentralTimer::instance().AddTimer(CentralTimer::SEC, {this, &RaidLobby2::UpdateTimer});
     Mine().achievements->deserializeCallback.Add({this, &RaidLobby2::CountAchievements});
+    MyGuildData::instance().deserializeMeCallback.Add({this, &RaidLobby2::UpdateUI});
 }
 void RaidLobby2::OnDisabled() {
     if (CentralTimer::HasInstance()) CentralTimer::instance().RemoveTimer({this, &RaidLobby2::UpdateTimer});
     if (MyUserData::hasInstance())
         Mine().achievements->deserializeCallback.Remove({this, &RaidLobby2::CountAchievements});
+    if (GuildDataSet::HasInstance())
+        MyGuildData::instance().deserializeMeCallback.Remove({this, &RaidLobby2::UpdateUI});
     ZorvikUIPanel::OnDisabled();
 }
 void RaidLobby2::CountAchievements() {
@@ -419,7 +424,7 @@ engine::Routine RaidNormalListItem::AutoClear() {
     question->SetCancel("취소");
     question->ShowPanel();
     if (!co_await WaitForYes(question)) co_return;
-    const int hp = m_info->GetRes(UnitResType::HP);
+    const int hp = m_info->GetRes(UnitResType::HP), level = mine.info->level();
     const Reply reply = co_await RaidManager::instance().RequestAutoClear(*m_raidData, *m_info);
     if (!reply.success()) {
         if (reply.failed()) Refuse("토벌이 실패하였습니다.");
@@ -438,16 +443,17 @@ engine::Routine RaidNormalListItem::AutoClear() {
         object(), static_cast<float>(hp), static_cast<float>(m_info->GetGoalValue()),
         {.name = "HP", .time = 1, .ignoreTimeScale = true, .onUpdate = {this, &RaidNormalListItem::ShowHp}});
     // The rewards are shown even when the player has left the hall by then.
-    const auto showRewards = [](engine::Ref<RaidNormalListItem> row,
-                                std::vector<RewardInfo> rewards) -> engine::Routine {
+    const auto showRewards = [](engine::Ref<RaidNormalListItem> row, std::vector<RewardInfo> rewards,
+                                int levelBefore) -> engine::Routine {
         co_await engine::RealSeconds(1);
         if (row) row->m_isFalling = false;
-        PopupAutoClearInstanceReward::Show(rewards, "토벌 완료", false, [row] {
+        PopupAutoClearInstanceReward::Show(rewards, "토벌 완료", false, [row, levelBefore] {
             if (row) row->Refresh();
+            if (Mine().info->level() > levelBefore) RankUpEffect::ShowRankUpEffect();
         });
     };
     RaidManager::instance().StartRoutine(showRewards(
-        this, RewardInfo::DistinctRewards(RewardInfo::Deserialize(reply.body().Object("rewardSet")))));
+        this, RewardInfo::DistinctRewards(RewardInfo::Deserialize(reply.body().Object("rewardSet"))), level));
 }
 
 void RaidNormalListItem::OnBtnGiveUpClicked() {

@@ -61,8 +61,8 @@ RaidManager::Answer RaidManager::Send(const char* path, RequestArguments argumen
     constexpr int someoneWasFaster = 1010, noGuild = 1017;
     if (code == noGuild) GuildManager::EndMembership();
     if (leadsToMap) ZorvikLoadIndicator::instance().LoadScene("WorldMap");
-    // Screens are redrawn when another player was faster, or has expelled this one from the guild.
-    if (!leadsToMap && (code == someoneWasFaster || code == noGuild)) co_return reply;
+    // Screens are redrawn when another player was faster.
+    if (!leadsToMap && code == someoneWasFaster) co_return reply;
     co_return Reply::Dropped();  // the player has been told already
 }
 

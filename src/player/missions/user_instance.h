@@ -11,7 +11,7 @@ struct Instance;
 
 class UserInstance {
 public:
-    static constexpr int autoClearTicket = 3050002;  // Items id
+    static constexpr int autoClearTicket = 3050002, expBoostTicket = 3100076;  // Items ids
 
     UserInstance();
     void Read(const JsonObject& json);

@@ -145,7 +145,10 @@ engine::Routine BattleFieldController::SearchBattleField() {
         co_return;
     }
     attackFieldData = {};
-    attackFieldData.Read(packet.Object("battleField"));
+    if (!engine::Guard("a battle field", [&] { attackFieldData.Read(packet.Object("battleField")); })) {
+        EndWithoutPopup();
+        co_return;
+    }
     m_opponentBFIndex = attackFieldData.Index;
     m_rematchedTime = Now();
     if (!isChange) {

@@ -108,7 +108,7 @@ void GetAttendReward(Call& call) {
     const std::int64_t daysInARow = NumberOf(user, "consecutive_attend_seq");
     if (const int missed = MissedDays(call); daysInARow == 0 || missed == 0)
         SetDaysInARow(call, daysInARow + 1);
-    else if (missed > daysInARow)  // nobody would pay for so many days to keep so few
+    else if (missed >= daysInARow)  // nobody would pay for so many days to keep so few
         SetDaysInARow(call, 1);
 
     const auto special = static_cast<EnumData::SpecialAttendType>(NumberOf(user, "special_attend_type"));

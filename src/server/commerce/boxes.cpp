@@ -5,6 +5,7 @@
 #include "data/item_kinds.h"
 #include "data/level_util.h"
 #include "data/tables/items.h"
+#include "data/tables/runes.h"
 #include "data/tables/shops.h"
 #include "data/tables/story.h"
 #include "data/tables/texts.h"
@@ -21,11 +22,17 @@ Key KeyOf(const BoxShop& box) { return static_cast<Key>(box.groupId > 0 ? box.gr
 int DrawItem(World& world, const ItemRatio& row) {
     if (row.itemId > 0) return row.itemId;
     std::vector<int> ids;
-    for (const Item& item : Rows<Item>())
-        if (Util::IsTreasure(EnumData::ItemSlotType{item.slot}) && (row.tier == 0 || item.tier == row.tier) &&
-            (row.treasureType == 0 || item.tresureType == row.treasureType) &&
-            (row.slot == 0 || item.slot == row.slot))
-            ids.push_back(item.id);
+    if (row.runeTier > 0) {
+        for (const Rune& rune : Rows<Rune>())
+            if (rune.tier == row.runeTier && rune.type == row.runeType) ids.push_back(rune.id);
+    } else {
+        for (const Item& item : Rows<Item>())
+            if (Util::IsTreasure(EnumData::ItemSlotType{item.slot}) &&
+                (row.tier == 0 || item.tier == row.tier) &&
+                (row.treasureType == 0 || item.tresureType == row.treasureType) &&
+                (row.slot == 0 || item.slot == row.slot))
+                ids.push_back(item.id);
+    }
     Require(!ids.empty(), "nothing to draw");
     return ids[static_cast<std::size_t>(world.Draw(0, static_cast<int>(ids.size()) - 1))];
 }

@@ -6,7 +6,7 @@
 struct CashShop;
 
 struct Drawn {
-    int itemId = 0, count = 1;
+    int itemId = 0, count = 1;  // an Items or Runes id
 };
 Drawn DrawFromBox(World& world, int boxType);
 

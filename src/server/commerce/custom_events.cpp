@@ -40,11 +40,12 @@ DateTime BeginOf(const World& world, const json::object& unit) {
 
 // ---- A player's progress
 
-std::int64_t CountOf(Holder& player, std::int64_t type, DateTime begin) {
-    const std::string firstDay = begin.ToString("yyyyMMdd");
+std::int64_t CountOf(Holder& player, std::int64_t type, DateTime begin, DateTime end = DateTime::MaxValue) {
+    const std::string firstDay = begin.ToString("yyyyMMdd"), dayAfter = end.ToString("yyyyMMdd");
     std::int64_t days = 0, victories = 0;
     for (const auto& [srl, counts] : player["dailyCounts"]) {
-        if (JsonObject(counts).Get("yyyymmdd", "") < firstDay) continue;
+        const std::string day = JsonObject(counts).Get("yyyymmdd", "");
+        if (day < firstDay || day >= dayAfter) continue;
         ++days;
         victories += NumberOf(counts, "victories");
     }
@@ -60,13 +61,14 @@ std::int64_t CountOf(Holder& player, std::int64_t type, DateTime begin) {
     }
 }
 // The computer's lords contribute, too: each day by their level, for a month at most.
-std::int64_t ContributionOf(const World& world, Holder& player, DateTime begin) {
+std::int64_t ContributionOf(const World& world, Holder& player, DateTime begin,
+                            DateTime end = DateTime::MaxValue) {
     if (player["dailyCounts"].size() == 0) {
         constexpr double stonesADay = 10, month = 31;
-        const double days = std::min((world.Now() - begin).totalDays(), month);
+        const double days = std::min((std::min(world.Now(), end) - begin).totalDays(), month);
         return static_cast<std::int64_t>(stonesADay * days * LordLevel(player));
     }
-    return 100 * CountOf(player, Attend, begin) + 50 * CountOf(player, Victory, begin);
+    return 100 * CountOf(player, Attend, begin, end) + 50 * CountOf(player, Victory, begin, end);
 }
 std::int64_t ContributionOfAll(World& world, DateTime begin) {
     std::int64_t sum = 0;
@@ -220,18 +222,23 @@ void GetWorldEventPoint(Call& call) {
     call.reply["recordValue"] = ContributionOfAll(call.world, BeginOf(call.world, UnitIn(call)));
 }
 
-void GetEventRank(Call& call) {
-    struct Place {
-        std::int64_t points;
-        std::uint64_t uid;
-    };
-    const DateTime begin = BeginOf(call.world, UnitIn(call));
+struct Place {
+    std::int64_t points;
+    std::uint64_t uid;
+};
+// All players, beginning with who has contributed most.
+std::vector<Place> RankingOf(World& world, DateTime begin, DateTime end = DateTime::MaxValue) {
     std::vector<Place> places;
-    for (auto& [uid, holder] : call.world.holders())
-        if (uid >= World::firstPlayer) places.push_back({ContributionOf(call.world, holder, begin), uid});
+    for (auto& [uid, holder] : world.holders())
+        if (uid >= World::firstPlayer) places.push_back({ContributionOf(world, holder, begin, end), uid});
     std::ranges::sort(places, [](const Place& a, const Place& b) {
         return std::pair(-a.points, a.uid) < std::pair(-b.points, b.uid);
     });
+    return places;
+}
+
+void GetEventRank(Call& call) {
+    const std::vector<Place> places = RankingOf(call.world, BeginOf(call.world, UnitIn(call)));
     json::array ranks;
     for (std::size_t i = 0; i < places.size(); ++i) {
         json::object rank{{"rank", i},
@@ -245,6 +252,26 @@ void GetEventRank(Call& call) {
         if (ranks.size() < 10) ranks.push_back(std::move(rank));
     }
     call.reply["ranklist"] = std::move(ranks);
+}
+
+// Sends the reward for the player's place in last month's ranking, once.
+void GiveRankReward(Call& call) {
+    const DateTime today = call.world.Now().date(), end = *DateTime::Make(today.year(), today.month(), 1),
+                   begin = end.AddMonths(-1);
+    if (ContributionOf(call.world, call.player, begin, end) == 0) return;
+    const std::vector<Place> places = RankingOf(call.world, begin, end);
+    const auto rank = std::ranges::find(places, call.player.uid, &Place::uid) - places.begin() + 1;
+    constexpr int ofRanks = 2;  // RewardConditionType::RankNumberRange
+    for (const json::value& each : RowsOn(call.world, "rewards", begin)) {
+        const json::object& reward = each.as_object();
+        const std::int64_t unit = NumberOf(reward, "event_unit_id");
+        if (NumberOf(reward, "condition_type") != ofRanks || rank < NumberOf(reward, "goal_min") ||
+            rank > NumberOf(reward, "goal_max") || call.player["_eventRewards"].First("unit", unit))
+            continue;
+        call.player["_eventRewards"].Add(
+            {{"unit", unit}, {"reward", NumberOf(reward, "srl")}, {"date", DateOf(call.world.Now())}});
+        SendReward(call, Number(reward, "reward"));
+    }
 }
 
 // A random opening may hit a cell that is open already; a sure one costs more sand and never does.
@@ -288,6 +315,7 @@ const Serves customEvents({{"/customEvent/getAvailableEvent", GetAvailableEvent}
                            {"/customEvent/giveBingoCompleteReward", GiveStepReward},
                            {"/customEvent/getWorldEventPoint", GetWorldEventPoint},
                            {"/customEvent/getEventRank", GetEventRank},
+                           {"/customEvent/giveEventRankReward", GiveRankReward},
                            {"/customEvent/openBingo", OpenBingo}});
 
 }  // namespace

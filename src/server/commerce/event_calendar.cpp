@@ -9,15 +9,14 @@ struct Season {
     std::int64_t number;  // counts the weeks or months
     DateTime begin, end;
 };
-std::optional<Season> SeasonOf(const World& world, const json::object& row) {
+std::optional<Season> SeasonOf(const json::object& row, DateTime day) {
     const std::string every = JsonObject(row).Get("every", "");
-    const DateTime today = world.Now().date();
     if (every == "month") {
-        const DateTime begin = *DateTime::Make(today.year(), today.month(), 1);
-        return Season{(today.year() - 2020) * 12 + today.month() - 1, begin, begin.AddMonths(1)};
+        const DateTime begin = *DateTime::Make(day.year(), day.month(), 1);
+        return Season{(day.year() - 2020) * 12 + day.month() - 1, begin, begin.AddMonths(1)};
     }
     if (every == "week") {
-        const DateTime begin = Util::BeginOfWeek(today, DayOfWeek::Monday);
+        const DateTime begin = Util::BeginOfWeek(day, DayOfWeek::Monday);
         const DateTime first = *DateTime::Make(2020, 1, 6);
         return Season{static_cast<std::int64_t>((begin - first).totalDays()) / 7, begin,
                       begin + TimeSpan::FromDays(7)};
@@ -45,14 +44,14 @@ const json::object* EventOf(const World& world, const json::object& row) {
 
 }  // namespace
 
-json::array PresentRows(const World& world, std::string_view table) {
+json::array RowsOn(const World& world, std::string_view table, DateTime day) {
     constexpr std::int64_t idsOfSeason = 10'000;
     json::array rows;
     for (const json::value& each : world.EventRows(table)) {
         json::object row = each.as_object();
         const json::object* const event = EventOf(world, row);
         if (!event) continue;
-        if (const std::optional<Season> season = SeasonOf(world, *event)) {
+        if (const std::optional<Season> season = SeasonOf(*event, day)) {
             if (!IsInTurn(*event, *season)) continue;
             for (const char* const id : {"id", "srl", "event_id", "event_unit_id"})
                 if (row.contains(id)) row[id] = NumberOf(row, id) + season->number * idsOfSeason;
@@ -64,6 +63,10 @@ json::array PresentRows(const World& world, std::string_view table) {
         rows.push_back(std::move(row));
     }
     return rows;
+}
+
+json::array PresentRows(const World& world, std::string_view table) {
+    return RowsOn(world, table, world.Now().date());
 }
 
 std::optional<EventSale> SaleOf(const World& world, int productId) {

@@ -8,6 +8,7 @@
 
 // The rows of a table, "events", "units" or "rewards" among them, that belong to what goes on now.
 json::array PresentRows(const World& world, std::string_view table);
+json::array RowsOn(const World& world, std::string_view table, DateTime day);  // those of another day
 // The row of "eventShops" that sells the product of CashShops, or none when the shop always has it. `isOpen`
 // tells whether it goes on now, with its dates.
 struct EventSale {

@@ -246,8 +246,8 @@ json::object BonusFor(Call& call, const PurchaseEvent& event, int itemId) {
     const Item* bonus = promised;
     if (promised && Util::IsUnique(*promised) && isOwned(*promised))
         bonus = Rows<Item>().First([&](const Item& item) {
-            return item.itemType == promised->itemType && Util::OpenedContentByCountryCode(item.country) &&
-                   !isOwned(item);
+            return item.slot == promised->slot && item.itemType == promised->itemType &&
+                   Util::OpenedContentByCountryCode(item.country) && !isOwned(item);
         });
     constexpr int gold = 300;
     const std::string message = bonus == promised ? std::string(event.desc)
@@ -413,9 +413,23 @@ json::object DescribeProduct(Call& call, const CashShop& row) {
     return product;
 }
 
+// Some products follow others that are sold out, and some are only for who has just begun or come back.
+static bool IsOffered(Call& call, const CashShop& product) {
+    const CashShop* const former =
+        Rows<CashShop>().First([&](const CashShop& other) { return other.nextId == product.id; });
+    if (former && CanBuy(call, *former)) return false;
+    const JsonObject user(call.player.user());
+    const auto isRecent = [&](const char* date) {
+        return call.world.Now() <=
+               user.Get(date, DateTime::MinValue) + TimeSpan::FromHours(product.salePeriod);
+    };
+    return product.salePeriod == 0 || isRecent("reg_date") || isRecent("return_date");
+}
+
 bool CanBuy(Call& call, const CashShop& product) {
     if (const std::optional<EventSale> sale = SaleOf(call.world, product.id); sale && !sale->isOpen)
         return false;
+    if (!IsOffered(call, product)) return false;
     if (product.type == ToInt(SubScriptionType::RankUpGift)) return TimesBought(call, product.id, 1) == 0;
     if (product.boxId > 0) return HasChosenBox(call, product.id);
     return product.saleType == 0 || TimesBought(call, product.id, product.saleType) < product.saleCount;

@@ -296,6 +296,37 @@ void ConstructFacility(Call& call) {
     Build(call.world, guildId, row);
     Tell(call);
 }
+// Where members have placed the best that a facility offered, its new best takes over. A fortress has towers,
+// barracks and obstacles of the facilities that help it.
+void RenewObstacles(World& world, Key guildId, const GuildSiegeTownFacility& facility,
+                    const GuildSiegeTownFacilityByLV& before, const GuildSiegeTownFacilityByLV& now) {
+    using enum EnumData::GuildSiegeObjectType;
+    using Helper = EnumData::GuildFacilityType;
+    constexpr struct {
+        EnumData::GuildSiegeObjectType type;
+        Helper helper;
+        Ints GuildSiegeTownFacilityByLV::*offered;
+    } kinds[] = {{Tower, Helper::Tower, &GuildSiegeTownFacilityByLV::tower},
+                 {Barracks, Helper::Barracks, &GuildSiegeTownFacilityByLV::spawner},
+                 {Obstacle, Helper::Obstacle, &GuildSiegeTownFacilityByLV::obstacle}};
+    ServerRecords& decks = world.common()["siegeDecks"];
+    for (const auto& [srl, deck] : decks) {
+        const GuildSiegeTownFacility* const place =
+            Rows<GuildSiegeTownFacility>()[Number(deck, "facility_id")];
+        if (IdOf(deck, "guild_id") != guildId || !place) continue;
+        json::array obstacles = ListIn(deck, "obstacles");
+        for (json::value& each : obstacles)
+            for (const auto& [type, helper, offered] : kinds) {
+                const bool isHelped =
+                    facility.facilityType == ToInt(helper) && place->slotType == ToInt(SlotType::Fortress);
+                json::object& obstacle = each.as_object();
+                if ((place == &facility || isHelped) && Number(obstacle, "u") == ToInt(type) &&
+                    Number(obstacle, "s") == (before.*offered).size() - 1)
+                    obstacle["s"] = (now.*offered).size() - 1;
+            }
+        decks.Change(srl)["obstacles"] = std::move(obstacles);
+    }
+}
 void ReinforceFacility(Call& call) {
     const Key guildId = RequireRight(call, GuildPermission::SiegeWarMng);
     const GuildSiegeTownFacility& row = RowOf(call.arguments.Get("facility_id", 0));
@@ -310,6 +341,8 @@ void ReinforceFacility(Call& call) {
     Require(reached, "gswar_err_facility_reinforce");
     PayGuildMoney(call, guildId, (reached->expSum - exp) * ClientConst::GuildSiegeWarFacilityLvUpCostPerExp);
     (*facility)["exp"] = reached->expSum;
+    if (const auto* const before = Rows<GuildSiegeTownFacilityByLV>()[row.byLv.Get(level - 1, 0)])
+        RenewObstacles(call.world, guildId, row, *before, *reached);
     Tell(call);
 }
 

@@ -288,6 +288,16 @@ int PayMarch(Call& call, March march, bool isFree) {
 }
 
 int LevelOfMarch(Holder& player) { return Number(player["_battle"].ChangeOrAdd(1), "marchLevel", 1); }
+int LevelOfBest(Holder& player) {
+    constexpr std::size_t sent = 5;
+    std::vector<int> levels;
+    for (const auto& [srl, hero] : player["units"]) levels.push_back(LevelOf(hero));
+    std::ranges::sort(levels, std::greater());
+    levels.resize(std::clamp(levels.size(), std::size_t{1}, sent), 1);
+    int sum = 0;
+    for (const int level : levels) sum += level;
+    return sum / static_cast<int>(levels.size());
+}
 
 void GiveProvisions(Call& call, json::object& rewards) {
     const int before = GoodsOf(call.player, GoodsType::Food);

@@ -13,6 +13,7 @@ EnumData::ScenarioModeLevel ModeOf(const JsonObject& arguments, const char* memb
 int PayMarch(Call& call, March march, bool isFree);
 
 int LevelOfMarch(Holder& player);  // the average level of the heroes who were sent last
+int LevelOfBest(Holder& player);   // that of the heroes whom the player would send
 // What each victory brings for the next march, whose price goes by the heroes' levels, too. After a march it
 // is no less food than that has cost.
 void GiveProvisions(Call& call, json::object& rewards);

@@ -12,6 +12,15 @@ using EnumData::GoodsType;
 using EnumData::RuneEquipType;
 using Key = ServerRecords::Key;
 
+int DrawRunePassive(World& world, int tier) {
+    std::vector<int> passives;
+    for (const RunePassive& passive : Rows<RunePassive>())
+        if (passive.minTier <= tier && Util::OpenedContentByCountryCode(passive.country))
+            passives.push_back(passive.id);
+    Require(!passives.empty(), "notFoundPDData");
+    return passives[static_cast<std::size_t>(world.Draw(0, static_cast<int>(passives.size()) - 1))];
+}
+
 namespace {
 
 const Rune& RowOf(int runeId) {
@@ -43,16 +52,6 @@ Piece Take(Call& call, Key srl, int amount) {
     else
         piles.Remove(srl);
     return piece;
-}
-
-// Draws one of the passives that runes of the tier can have.
-int DrawPassive(Call& call, int tier) {
-    std::vector<int> passives;
-    for (const RunePassive& passive : Rows<RunePassive>())
-        if (passive.minTier <= tier && Util::OpenedContentByCountryCode(passive.country))
-            passives.push_back(passive.id);
-    Require(!passives.empty(), "notFoundPDData");
-    return passives[static_cast<std::size_t>(call.world.Draw(0, static_cast<int>(passives.size()) - 1))];
 }
 
 // ---- Runes on heroes
@@ -141,7 +140,7 @@ void ComposeRunes(Call& call) {
         Require(used.tier >= tier && used.type == wanted.type && used.id != wanted.id, "notItem");
     }
     Pay(call.player, GoodsType::Silver, RuneUtil::ComposePrice);
-    call.reply["newItemSrl"] = GiveRune(call.player, wanted.id, DrawPassive(call, tier));
+    call.reply["newItemSrl"] = GiveRune(call.player, wanted.id, DrawRunePassive(call.world, tier));
 }
 
 void Decompose(Call& call, Key srl, int amount) {
@@ -185,8 +184,8 @@ void OpenRuneBox(Call& call) {
             [&](const Rune& rune) { return rune.type == boxId - Ids::firstRuneBox && rune.tier == tier; });
         Require(!choices.empty(), "notFoundPDData");
         const int choice = call.world.Draw(0, static_cast<int>(choices.size()) - 1);
-        srls.push_back(
-            GiveRune(call.player, choices[static_cast<std::size_t>(choice)]->id, DrawPassive(call, tier)));
+        srls.push_back(GiveRune(call.player, choices[static_cast<std::size_t>(choice)]->id,
+                                DrawRunePassive(call.world, tier)));
     }
     call.reply["gainedItems"] = {{"runeSrls", std::move(srls)}};
 }

@@ -10,6 +10,7 @@
 #include "data/tables/tutorials.h"
 #include "data/tables/units.h"
 #include "player/goods/goods.h"
+#include "player/missions/user_instance.h"
 #include "script/script_gifts.h"
 #include "server/commerce/shops.h"
 #include "server/goods.h"
@@ -69,7 +70,12 @@ void PayFastForward(Call& call) {
     if (TakeFree(call, "쾌속진행(한도)", "free_fastforward", 1) == 0)
         PayGold(call, static_cast<int>(std::ceil(turns * enemies * ClientConst::battleFastForwardCoef)));
 }
-void PayExpBoost(Call& call) { PayGold(call, ClientConst::costUnitExpBoost); }
+void PayExpBoost(Call& call) {
+    if (CountItems(call.player, UserInstance::expBoostTicket) > 0)
+        PayItems(call.player, UserInstance::expBoostTicket, 1);
+    else
+        PayGold(call, ClientConst::costUnitExpBoost);
+}
 
 // ---- Scripts
 

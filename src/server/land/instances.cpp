@@ -140,18 +140,6 @@ void CheckPedlar(Call& call) {
 
 // ---- Clearing them at once
 
-// The average level of the heroes whom the player would send.
-int LevelOfBest(Holder& player) {
-    constexpr std::size_t sent = 5;
-    std::vector<int> levels;
-    for (const auto& [srl, hero] : player["units"]) levels.push_back(LevelOf(hero));
-    std::ranges::sort(levels, std::greater());
-    levels.resize(std::clamp(levels.size(), std::size_t{1}, sent), 1);
-    int sum = 0;
-    for (const int level : levels) sum += level;
-    return sum / static_cast<int>(levels.size());
-}
-
 struct CannotClear {
     const char* errorCode;
 };

@@ -6,6 +6,7 @@
 #include "data/tables/missions.h"
 #include "data/tables/rewards.h"
 #include "data/tables/towns.h"
+#include "server/commerce/shops.h"
 #include "server/goods.h"
 #include "server/land/towns.h"
 
@@ -157,6 +158,7 @@ void RewardScore(Call& call, int before, json::object& rewards) {
 
 void CompleteMission(Call& call) {
     const CommonMission& row = HeldMission(call);
+    Require(row.category != ToInt(Type::SEASONPASS) || HasSeasonPass(call), "notPurchaseTicket");
     json::object& record = call.player["commonMissions"].Change(static_cast<std::uint64_t>(row.id));
     const DateTime now = call.world.Now();
     if (IsOfDay(row) && JsonObject(record).Get("upd_date", DateTime::MinValue).date() < now.date()) {
@@ -201,6 +203,16 @@ const Serves missions({{"/commonMission/CheckTrigger", CheckTrigger},
                        {"/achievement/CompleteAchievement", CompleteAchievement},
                        {"/achievement/UpdateAchievement", UpdateAchievement}});
 
+// How much the player has done for an achievement: a step that is new in an older world goes on from there.
+int CountOfSteps(Holder& player, int group) {
+    int most = 0;
+    for (const Achievement& step : Rows<Achievement>()) {
+        const json::object* const held = player["achievements"].Find(static_cast<std::uint64_t>(step.id));
+        if (held && step.group == group) most = std::max(most, Number(*held, "record_value"));
+    }
+    return most;
+}
+
 }  // namespace
 
 bool OpenMissions(World& world, Holder& player) {
@@ -236,7 +248,7 @@ bool OpenMissions(World& world, Holder& player) {
                : row.checkType == ToInt(GET_TOWN)      ? ownCastles
                : row.checkType == ToInt(DO_LEVELUP_VIP)
                    ? LevelUtil::GetVipLevel(Number(player.user(), "vip_point"))
-                   : 0;
+                   : CountOfSteps(player, row.group);
     };
     for (const Achievement& row : Rows<Achievement>())
         if (Util::OpenedContentByCountryCode(row.country) &&

@@ -223,21 +223,23 @@ void Reward(Call& call, const Raid& raid, json::object& info) {
         std::max<std::int64_t>(NumberOf(info, "highest_difficulty"), raid.difficulty + 1);
 }
 
+constexpr int expOfBattle = 20;  // the lord's
+
 void EndBattle(Call& call) {
     const Raid& raid = RaidOf(call);
     CloseBattle(call, "raid", raid.id);
     json::object& info = InfoOf(call, raid.raidType);
-    const bool isThere = NumberOf(info, "hp") > 0;  // the player can have given up meanwhile
+    const std::int64_t before = NumberOf(info, "hp");  // none when the player has given up meanwhile
     for (const auto& [member, told] : {std::pair("hp", "deltaHp"), {"mp", "deltaMp"}}) {
         const std::int64_t left = NumberOf(info, member);
         info[member] = left - std::clamp<std::int64_t>(call.arguments.Get(told, std::int64_t{0}), 0, left);
     }
     call.reply["totalDamage"] = NumberOf(info, "max_hp") - NumberOf(info, "hp");
     call.reply["rewardSet"] = json::object();
-    GiveUserExp(call.player, 20);
-    call.reply["addUserExp"] = 20;
-    if (!isThere || NumberOf(info, "hp") > 0) return;
-    Reward(call, raid, info);
+    GiveUserExp(call.player, expOfBattle);
+    call.reply["addUserExp"] = expOfBattle;
+    if (NumberOf(info, "hp") == before) return;
+    if (NumberOf(info, "hp") <= 0) Reward(call, raid, info);
     GiveProvisions(call, call.reply["rewardSet"].as_object());
 }
 
@@ -255,6 +257,8 @@ void AutoClear(Call& call) {
     if (tickets > 0) PayItems(call.player, UserInstance::autoClearTicket, tickets);
     (*info)["hp"] = 0;
     Reward(call, raid, *info);
+    GiveProvisions(call, call.reply["rewardSet"].as_object(), LevelOfBest(call.player));
+    GiveUserExp(call.player, expOfBattle);
 }
 
 const Serves raids({{"/raid/getRaidInfos", GuildRaids::Tell},

@@ -6,7 +6,6 @@ namespace {
 void TellLoadings(Call& call) { call.packet["customLoading"] = {{"upserted", json::array()}}; }
 
 const Serves greetings({{"/offer/useOffer", [](Call&) { throw Refusal("no offer"); }},
-                        {"/customImages/getCustomLoadings", TellLoadings},
-                        {"/customEvent/giveEventRankReward", [](Call&) {}}});
+                        {"/customImages/getCustomLoadings", TellLoadings}});
 
 }  // namespace

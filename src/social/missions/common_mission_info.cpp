@@ -73,8 +73,8 @@ void CommonMissionInfo::ShowButtons(const CommonMission& mission) const {
     const UserCommonMissions& missions = *Mine().commonMissions;
     const auto& held = missions[mission.id];
     const bool isTaken = held && held->AcceptedReward(), isFinished = held && held->IsCompleted();
-    const bool isReady = held && missions.IsCompleted(*held) && !isTaken;
     const bool isOpen = !IsOf(mission, SEASONPASS) || Mine().userSeasonPasses->cashshopItemPurchased();
+    const bool isReady = isOpen && held && missions.IsCompleted(*held) && !isTaken;
 
     Util::SetObjectVisible(object().Find("Clear"), isTaken);
     Util::SetObjectVisible(object().Find("Notice"), isReady);

@@ -28,7 +28,9 @@ bool IsTaken(const CommonMission& mission) {
 }
 bool IsRewardWaiting(const CommonMission* mission) {
     const auto& held = (*Mine().commonMissions)[mission->id];
-    return held && Mine().commonMissions->IsCompleted(*held) && !held->AcceptedReward();
+    const bool isOpen = mission->category != ToInt(EnumData::CommonMissionType::SEASONPASS) ||
+                        Mine().userSeasonPasses->cashshopItemPurchased();
+    return isOpen && held && Mine().commonMissions->IsCompleted(*held) && !held->AcceptedReward();
 }
 
 std::vector<const CommonMission*> MissionsOf(const CommonMissiontitle& title) {

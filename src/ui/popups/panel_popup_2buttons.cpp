@@ -42,7 +42,7 @@ void PanelPopup2Buttons::SetPurchase(LocalizedText text, const Price& price) {
 }
 
 void PanelPopup2Buttons::UpdatePurchase(const Price& price) {
-    price.ShowWithOwned(Part("2btn/btn_purchase/Icon_gold"));
+    price.Show(Part("2btn/btn_purchase/Icon_gold"));
 }
 
 void PanelPopup2Buttons::SetEnablePurchaseBtn(bool enable) {

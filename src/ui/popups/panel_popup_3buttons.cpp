@@ -32,7 +32,7 @@ void PanelPopup3Buttons::SetButton(std::string_view name, LocalizedText text, co
     for (engine::Object* const part : {icon, button->Find("Label")}) Util::SetObjectVisible(part, price);
     Util::SetObjectVisible(button->Find("LabelOnly"), !price);
     Util::SetUILabel(button->Find(price ? "Label" : "LabelOnly"), std::move(text));
-    if (price) price->ShowWithOwned(icon);
+    if (price) price->Show(icon);
 }
 
 void PanelPopup3Buttons::SetEnableBtn2(bool enable) const {

@@ -38,10 +38,9 @@ void PanelPopupStorageFull::Show() {
         const int capital = Mine().towns->GetCapitalTownId();
         if (!TownButtons::instance() || ActingTownId() != capital)
             return WorldMapControlFlow::instance().ManageTown(capital);
-        const UserInfo& nation = *Mine().info;
-        PanelPopupUpgradeBuilding::Show(nation.maxFoodLev <= nation.maxSilverLev
-                                            ? EnumData::TownBuildingType::USER_TOTAL_FOOD
-                                            : EnumData::TownBuildingType::USER_TOTAL_SILVER);
+        using enum EnumData::TownBuildingType;
+        const bool isFoodLower = Mine().info->maxFoodLev <= Mine().info->maxSilverLev;
+        PanelPopupUpgradeBuilding::Show(isFoodLower ? USER_TOTAL_FOOD : USER_TOTAL_SILVER);
     });
     popup->ShowPanel();
 }

@@ -150,6 +150,10 @@ TEST_F(AttendanceTest, AsksAboutMissedDays) {
     ComeBack(7);
     EXPECT_EQ(PanelAttendance::GetMissedDays(), 0) << "six days are too many to pay for four";
     EXPECT_EQ(player.info->consecutiveAttendSeq, 1);
+    Press("PopupDailyGift/Confirm");
+    Press("DailyGift/Close");
+    ComeBack(2);
+    EXPECT_EQ(PanelAttendance::GetMissedDays(), 0) << "nor does anybody pay for one to keep one";
 }
 
 TEST_F(AttendanceTest, WelcomesWhoComesBackAfterAMonth) {

@@ -123,6 +123,20 @@ TEST_F(CustomEventsTest, LeadFromTheMapToRewards) {
     app.Step(35);
     EXPECT_FALSE(signs.Find("newtag")->IsActive());
     app.SavePicture("event_bingo_left");
+
+    // Few signs are closed: draws would mostly hit open ones, so all are opened surely, for 20 each.
+    app.server().Visit([&](World& world) {
+        json::object& board = Signs(world);
+        board["bingo_board"] = 0xFFFFFFF ^ 3;
+        board["spent"] = NumberOf(board, "spent") - 40;
+    });
+    app.PressKey(engine::Key::Escape);
+    Wait();
+    Press("Btn_Event");
+    Press(*app.Get("PanelCustomEvents/List/Scroll View/Grid").Child(2));
+    Press("PanelCustomEvents/Bingo/BtnAll");
+    ASSERT_TRUE(app.WaitUntil([&] { return app.stage().FindComponent<PopupGetReward>() != nullptr; }));
+    app.server().Visit([&](World& world) { EXPECT_EQ(NumberOf(Signs(world), "bingo_board"), 0xFFFFFFF); });
 }
 
 TEST_F(LordAtHome, FindsTheWallFinishedAtTheEndOfAMonthAndBegunAnewInTheNext) {
@@ -154,9 +168,22 @@ TEST_F(LordAtHome, FindsTheWallFinishedAtTheEndOfAMonthAndBegunAnewInTheNext) {
     pass(-1);
     EXPECT_GE(stones(), whole);
     EXPECT_TRUE(isMarked());
+    const auto rankRewards = [&] {
+        EXPECT_TRUE(Ask("/customEvent/giveEventRankReward", {}).success());
+        std::ptrdiff_t letters = 0;
+        app.server().Visit([&](World& world) {
+            letters = std::ranges::count_if(world.Of(mine.info->uid)["_mails"], [](const auto& mail) {
+                return JsonObject(mail.second).Get("title", "") == "이벤트 보상";
+            });
+        });
+        return letters;
+    };
+    const std::ptrdiff_t before = rankRewards();
     pass(1);
     EXPECT_LT(stones(), whole / 5);
     EXPECT_FALSE(isMarked());
+    EXPECT_EQ(rankRewards(), before + 1) << "the place in last month's ranking is rewarded";
+    EXPECT_EQ(rankRewards(), before + 1);
 }
 
 TEST(BingoLayout, ShowsEachSignOnceAndEveryEventInItsOwnWay) {

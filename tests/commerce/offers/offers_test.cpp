@@ -112,7 +112,7 @@ TEST_F(OffersTest, WhatIsPaidInAMonthBringsGifts) {
     EXPECT_FALSE(event.Find("Bonus2/Get")->IsActive());
 
     // A second month brings no second copy of the only emoticon, though the first letter isn't opened yet.
-    constexpr int emoticon = 3060001;
+    constexpr int emoticon = 3060001, accessory = 3010121, otherTreasure = 3020008;
     const auto countLetters = [&] {
         std::ptrdiff_t letters = 0;
         app.server().Visit([&](World& world) {
@@ -126,7 +126,8 @@ TEST_F(OffersTest, WhatIsPaidInAMonthBringsGifts) {
     for (const int month : {1, 2}) {
         app.server().Visit([&](World& world) {
             Holder& buyer = world.Of(player.info->uid);
-            if (month == 1) PayItems(buyer, emoticon, CountItems(buyer, emoticon));
+            for (const int item : {emoticon, accessory, otherTreasure})
+                if (month == 1) PayItems(buyer, item, CountItems(buyer, item));
             ServerRecords& months = buyer["userCumulativePurchaseAmounts"];
             json::object& paid = months.Change(months.begin()->first);
             paid["purchase_amount"] = 30'000;
@@ -135,9 +136,13 @@ TEST_F(OffersTest, WhatIsPaidInAMonthBringsGifts) {
         Buy(*event.Find("Products/Grid")->Child(0));
         EXPECT_EQ(countLetters(), 1);
     }
+    std::vector<int> brought;
     app.server().Visit([&](World& world) {
-        EXPECT_TRUE(std::ranges::any_of(world.Of(player.info->uid)["_mails"], [](const auto& mail) {
-            return JsonObject(mail.second).Get("message", "").starts_with("이미 가지고 계신 선물");
-        })) << "the letter says why it brings something else";
+        for (const auto& [srl, mail] : world.Of(player.info->uid)["_mails"])
+            if (JsonObject(mail).Get("message", "").starts_with("이미 가지고 계신 선물"))
+                for (const JsonObject item : JsonObject(mail).Object("rewards").Array("items"))
+                    brought.push_back(item.Get("itemID", 0));
     });
+    EXPECT_EQ(brought, std::vector{otherTreasure})
+        << "in place of a treasure that the player has, and the letter says why";
 }

@@ -99,11 +99,28 @@ TEST_F(SiegeScreens, BuildTheCastleAndSendItsDefenders) {
     EXPECT_EQ(castle.facilityWars[Slot::LeftFree1]->facilityId, training);
     ASSERT_TRUE(app.WaitUntil([&] { return !app.stage().Find(growth + "Buttons"); }))
         << "the payment ends the building";
+    // A member has placed the only tower that the facility offers; the next level has a better one.
+    const auto tower = [&](auto act) {
+        app.server().Visit([&](World& world) {
+            ServerRecords& decks = world.common()["siegeDecks"];
+            const json::object* const deck =
+                decks.First("user_id", static_cast<std::int64_t>(MyUserData::instance().info->uid));
+            ASSERT_TRUE(deck);
+            act(decks.Change(decks.KeyOf(*deck)));
+        });
+    };
+    tower([&](json::object& deck) {
+        deck["facility_id"] = training;
+        deck["obstacles"] = json::array{{{"u", 0}, {"s", 0}, {"r", 0}, {"p", 0}}};
+    });
     ASSERT_TRUE(Tap(select + "BtnReinforce"));
     Look("siege_reinforce");
     ASSERT_TRUE(Tap(growth + "Buttons/Pay"));
     ASSERT_TRUE(AnswerUntil([&] { return castle.facilities[training]->level() == 2; }));
     Look("siege_reinforced");
+    tower([](const json::object& deck) {
+        EXPECT_EQ(NumberOf(deck.at("obstacles").as_array()[0].as_object(), "s"), 1);
+    });
     ASSERT_TRUE(Tap(growth + "Close"));
     ASSERT_TRUE(Tap(select + "Close"));
 
