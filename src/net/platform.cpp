@@ -42,11 +42,14 @@ bool IsAccount(const std::string& text) {
 // can't be reached without it. Should the file be damaged, the last login has left the number, too.
 std::string Account() {
     const engine::Files& files = engine::Application::instance().files();
-    if (const std::string kept = files.Read(accountFile).value_or(""); IsAccount(kept)) return kept;
+    const std::optional<std::string> kept = files.Read(accountFile);
+    if (kept && IsAccount(*kept)) return *kept;
     std::string former;
     for (const char* const key : {formerAccountKey, ClientConst::STORED_UID_KEY})
         if (const std::string known = engine::Stored().GetText(key); former.empty() && IsAccount(known))
             former = known;
+    if (former.empty() && !kept && files.Exists(accountFile))
+        throw std::runtime_error("the account can't be read");
     std::string account = former.empty() ? NewAccount() : former;
     if (!files.Write(accountFile, account) && former.empty())
         throw std::runtime_error("the account can't be kept");

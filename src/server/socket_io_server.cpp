@@ -140,12 +140,13 @@ void SocketIoServer::ReceiveEvent(Peer& peer, const std::string& event, const Js
     }
     peer.m_socket.KeepPlace();
     MakeRoom(peer);
+    if (peer.m_isLeaving) return;
     if (std::exchange(peer.m_service, event) != event) peer.m_rooms.clear();
     Guard(event, [&] { registered(peer, data); });
 }
 
 // Closes the oldest socket of a player who has too many; when there are too many altogether, of whoever has
-// most. Where nobody has several, the latest player has to wait.
+// most. Where nobody has more than the latest player, that one has to wait.
 void SocketIoServer::MakeRoom(Peer& latest) {
     std::map<std::uint64_t, std::vector<Peer*>> players;
     std::size_t count = 0;
@@ -158,7 +159,9 @@ void SocketIoServer::MakeRoom(Peer& latest) {
     const std::vector<Peer*>& own = players[latest.m_uid];
     const std::vector<Peer*>& most = std::ranges::max_element(players, {}, size)->second;
     if (own.size() <= mostOfAPlayer && count <= mostOfAll) return;
-    Peer& leaving = own.size() > mostOfAPlayer ? *own.front() : most.size() > 1 ? *most.front() : latest;
+    Peer& leaving = own.size() > mostOfAPlayer ? *own.front()
+                    : most.size() > own.size() ? *most.front()
+                                               : latest;
     leaving.m_isLeaving = true;
     leaving.Close();
 }

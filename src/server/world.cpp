@@ -244,10 +244,11 @@ std::size_t World::SizeOf(const json::value& value) {
     return size;
 }
 
-// In whose room a record stands. What others write to a player, and a guild's logs, are kept short by
-// themselves: nobody may use up another one's room.
+// In whose room a record stands. What others write to a player, and a guild's logs and board, are kept short
+// by themselves: nobody may use up another one's room.
 static std::uint64_t OwnerOf(std::uint64_t holder, std::string_view collection, const json::object& record) {
-    for (const char* const ofOthers : {"_mails", "history", "guildGains", "guildPresents"})
+    for (const char* const ofOthers :
+         {"_mails", "history", "guildGains", "guildPresents", "guildPosts", "guildReplies"})
         if (collection == ofOthers) return 0;
     return holder == 0 && record.contains("user_id") ? IdOf(record, "user_id") : holder;
 }

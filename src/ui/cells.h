@@ -39,4 +39,11 @@ private:
     int m_count = 0;
 };
 
+// Shows or hides a cell; its row closes up.
+inline void ShowInRow(engine::Object& cell, bool isShown) {
+    cell.SetActive(isShown);
+    engine::Object* const row = cell.parent();
+    if (auto* const grid = row ? row->Get<engine::Grid>() : nullptr) grid->Reposition();
+}
+
 }  // namespace Util

@@ -93,6 +93,13 @@ ZorvikUIModalPopup* DepthManager::NewestOf(Grade grade) const {
     return nullptr;
 }
 
+DepthManager::Grade DepthManager::highestGrade() const {
+    Grade highest = Grade::Normal5th;
+    for (const Entry& entry : m_open)
+        if (entry.popup && entry.popup->HasBg) highest = std::max(highest, entry.grade);
+    return highest;
+}
+
 bool DepthManager::HasUrgentPopup() const {
     return std::ranges::any_of(m_open,
                                [](const Entry& entry) { return entry.popup && IsUrgent(entry.grade); });

@@ -19,6 +19,8 @@ public:
     void PopPopup(ZorvikUIModalPopup& popup);
     // Closes all popups that are not urgent, before the scene changes or the battle must go on.
     void PopAllNormalPopups();
+    // The highest grade of the popups that take all taps. What opens from there is hidden below a lower one.
+    Grade highestGrade() const;
     // Sets the colour of the next veil only.
     void SetOneTimeCustomBgColor(engine::Color color) { m_nextVeilColor = color; }
 

@@ -78,6 +78,7 @@ std::span<const KeyButton> KeyButtons() {
         {TOGGLE_LOCK_ONOFF, "BtnTreasureLock"},
         {ENTER, "OpenArea"},  // to which a guide leads
         {ENTER, "PanelPopupEndTurn/Bg/4btn/btn_4"},
+        {ENTER, "TurnUnDo1ActionPanel/BtnUndo"},
         {ENTER, "Battle_Deck/BtnGoBattle"},
     };
     return buttons;
@@ -105,7 +106,8 @@ void Keyboard::OnCreated() {
 
 KeyGround* Keyboard::ground() const {
     const Vec2 middle = engine::Graphics::Current().size() / 2;
-    return engine::Pointers::Current().FindWidget(middle) ? nullptr : object().GetInChildren<KeyGround>();
+    KeyGround* const map = object().GetInChildren<KeyGround>();
+    return map && map->IsFree() && !engine::Pointers::Current().FindWidget(middle) ? map : nullptr;
 }
 
 void Keyboard::OnUpdate() {
@@ -146,9 +148,9 @@ void Keyboard::Press(KeyBindId action) {
         m_againAt = engine::Application::instance().time().sinceStart + (m_held == action ? next : first);
         m_held = action;
     }
-    if (arrow != std::end(arrows))
-        Move(arrow->second);
-    else if (action <= UNIT10)
+    if (arrow != std::end(arrows)) return Move(arrow->second);
+    if (action != ENTER && action != SHOW_HELP && ground()) m_focus->Leave();
+    if (action <= UNIT10)
         ChooseHero(ToInt(action) - ToInt(UNIT1));
     else if (action == MOVE_TAB_RIGHT)
         ChooseNext();
@@ -208,7 +210,8 @@ engine::Routine Keyboard::FollowMenu(const char* name) {
 }
 
 void Keyboard::Move(IntVector2 direction) {
-    if (KeyGround* const map = ground())
+    KeyGround* const map = m_focus->place() ? nullptr : ground();
+    if (map)
         map->Move(direction);
     else
         m_focus->Move(direction);
@@ -217,8 +220,12 @@ void Keyboard::Move(IntVector2 direction) {
 // Without a choice of the player's, the window's main button is pressed, or what waits for a tap anywhere.
 // What costs goods has to be chosen first, or is asked for in a question; money is never spent unchosen.
 void Keyboard::Confirm() {
-    if (KeyGround* const map = ground()) return Tap(map->Confirm());
-    if (const auto place = m_focus->place()) return Tap(place);
+    KeyGround* const map = ground();
+    if (const auto place = m_focus->place()) {
+        if (map) m_focus->Leave();  // the arrows lead over the ground again
+        return Tap(place);
+    }
+    if (map) return Tap(map->Confirm());
     if (PressButton(KeyBindId::ENTER)) return;
     const Vec2 screen = engine::Graphics::Current().size();
     std::vector<Vec2> mains, covers;
@@ -289,10 +296,12 @@ void Keyboard::Tap(std::optional<Vec2> place) {
 
 // ---- The keys of buttons
 
-// Without a help of its own, a screen shows which keys it knows.
+// Without a help of its own, a screen shows which keys it knows. Over a ground the arrows lead from button to
+// button then, since some have no key.
 void Keyboard::ShowHelp() {
     if (PressButton(KeyBindId::SHOW_HELP)) return;
     for (const TapTarget& target : FindTapTargets()) ShowKey(*target.widget);
+    if (ground() && !m_focus->place()) m_focus->Move({});
 }
 
 void Keyboard::FollowMouse() {

@@ -1,5 +1,5 @@
-// Plays the game from a desktop's keyboard. A key taps what it stands for, so it can do what a finger could do
-// there and then, and nothing else. The arrows lead from widget to widget, or over the ground of the scene
+// Plays the game from a desktop's keyboard. A key taps what it stands for, so it can do what a finger could
+// do there and then, and nothing else. The arrows lead from widget to widget, or over the ground of the scene
 // where no window covers that, and the return key taps what they have chosen.
 #pragma once
 
@@ -10,8 +10,9 @@
 class KeyGround : public engine::Component {
 public:
     virtual void Move(IntVector2 direction) = 0;
-    virtual void Aim() = 0;    // goes to the next target in reach
-    virtual void Leave() = 0;  // the player goes on with the mouse
+    virtual void Aim() = 0;           // goes to the next target in reach
+    virtual void Leave() = 0;         // the player goes on with the mouse
+    virtual bool IsFree() const = 0;  // false while the keys belong to a panel beside it
     // These tell where on the screen the tap goes; none when there is nothing to tap.
     virtual std::optional<engine::Vec2> Confirm() = 0;
     virtual std::optional<engine::Vec2> ChooseHero(int index) = 0;

@@ -87,6 +87,23 @@ TEST_F(GuildBoard, TakesPostsAndShowsNoticesFirst) {
     app.Tap(board + "Close");
     app.Step(10);
     EXPECT_TRUE(GuildPanelMain::isVisible()) << "back in the hall";
+
+    // Old posts make room for new ones, and the notices stay.
+    const auto countPosts = [&](int added) {
+        std::ptrdiff_t count = 0;
+        app.server().Visit([&](World& world) {
+            ServerRecords& posts = world.common()["guildPosts"];
+            const std::uint64_t guild = IdOf(std::prev(posts.end())->second, "guild_id");
+            for (int i = 0; i < added; ++i) posts.Add({{"guild_id", guild}});
+            count = std::ranges::count_if(
+                posts, [&](const auto& post) { return IdOf(post.second, "guild_id") == guild; });
+        });
+        return count;
+    };
+    EXPECT_EQ(countPosts(300), 304);
+    HttpRequest::Send("/guild/board/write",
+                      {{"type", 1}, {"title", "공지"}, {"content", "오늘도 힘냅시다."}});
+    EXPECT_TRUE(app.WaitUntil([&] { return countPosts(0) == 202; }));
 }
 
 TEST_F(GuildBoard, IsReadAndAnsweredInWordsOrStickers) {

@@ -178,4 +178,7 @@ TEST_F(LordOnTheMarch, LosesNoFoodInAnyMode) {
                          return Ask("/raid/endRaidBattle", end);
                      }),
               0);
+    See([](Holder& player) {
+        EXPECT_EQ(NumberOf(player["_battle"][1], "marchFood"), 0) << "it comes back once for each march";
+    });
 }

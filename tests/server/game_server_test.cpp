@@ -170,12 +170,14 @@ TEST_F(SharedServer, KeepsLittleOfStrangersAndFiles) {
     EXPECT_TRUE(stranger->Get(app.server().url()).empty()) << "only players have sessions";
 
     app.server().Visit([](World& world) {
-        (*FindAccount(world, "30002"))["_battle"].ChangeOrAdd(1)["battleSrl"] = 1;
         for (int i = 0; i < 60; ++i) MakeAccount(world, std::to_string(40000 + i), {}, "", 0);
+        json::object& siege = (*FindAccount(world, "30002"))["_battle"].ChangeOrAdd(1);
+        SetAll(siege, {"battleSrl", "openSrl"}, 1);
+        siege["opponent"] = FindAccount(world, "40001")->uid;
     });
     LogIn("50000");
     app.server().Visit([](World& world) {
-        for (const char* const kept : {"30001", "30002", "40059", "50000"})
+        for (const char* const kept : {"30001", "30002", "40001", "40059", "50000"})
             EXPECT_TRUE(FindAccount(world, kept)) << kept;
         EXPECT_FALSE(FindAccount(world, "40000")) << "who does nothing makes way for others";
         for (int i = 0; i < 200; ++i) {
@@ -204,6 +206,9 @@ TEST_F(SharedServer, WhatOthersWriteTakesNobodysRoom) {
         for (int i = 0; i < 1000; ++i)
             SendMail(world, receiver, {{"type", 0}, {"sender_id", 1}, {"message", std::string(20'000, 'x')}});
         EXPECT_EQ(receiver["_mails"].size(), before + 100);
+        // Nor do old posts, which can't be deleted from outside the guild.
+        world.common()["guildPosts"].Add(
+            {{"guild_id", 9}, {"user_id", receiver.uid}, {"content", std::string(2'000'000, 'x')}});
         world.PassTime(TimeSpan::FromDays(8));
     });
     EXPECT_EQ(ErrorOf(Ask(one, "/quickBattleDeck/get", R"({"battleType":1,"fieldId":0})")), "");

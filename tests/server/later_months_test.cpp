@@ -7,6 +7,7 @@
 #include "data/permanent_data.h"
 #include "data/tables/rewards.h"
 #include "data/tables/seasons.h"
+#include "data/tables/shops.h"
 #include "engine/files/files.h"
 #include "sample_data.h"
 #include "support/test_application.h"
@@ -19,7 +20,7 @@ static const SeasonPass* PassOf(const char* day) {
 }
 
 // Years after the sample's tables end, each month still has its feast and its training, also on the last day
-// of February.
+// of February, and feasts have their shops.
 TEST(LaterMonths, FeastsAndTrainingGoOnWhenTheTablesEnd) {
     const auto read = [](const std::string& path) {
         return engine::ReadFile(SOURCE_FOLDER "/sample/" + path);
@@ -49,6 +50,10 @@ TEST(LaterMonths, FeastsAndTrainingGoOnWhenTheTablesEnd) {
             if (gift.eventdailygift == feast->id) days.push_back(gift.day);
         EXPECT_EQ(days, (std::vector{1, 2, 3})) << day;
     }
+    EXPECT_TRUE(Rows<ExchangeShop>().First(
+        [](const ExchangeShop& shop) { return shop.startDate == "2031-03-01 00:00:00"; }));
+    EXPECT_TRUE(
+        Rows<BoxShop>().First([](const BoxShop& box) { return box.startDate == "2031-01-01 00:00:00"; }));
     for (const char* const day : {"2029-02-28 12:00:00", "2032-02-29 12:00:00", "2032-12-31 12:00:00"}) {
         const SeasonPass* const pass = PassOf(day);
         ASSERT_TRUE(pass) << day;

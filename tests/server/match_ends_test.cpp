@@ -32,6 +32,7 @@ struct Side {
     std::string watchedKey = "none";  // the match that the player can watch
     bool isWatchOver = false;
     bool isForgotten = false;  // the server knows of no match of the player
+    bool isRoomTold = false;   // the friends' room has told its state
     int clocks = 0;            // how often the player has heard how much time is left of a turn
     int others = -1;           // the state of another player, as the server told it last
 
@@ -85,6 +86,9 @@ struct MatchEnds : LordAtHome {
                 EnumData::MultiplayUserState::Online)
                 side.watchedKey += "waits";
         });
+        on("matchedOnWatch",
+           [&side](const JsonObject& data) { side.matchKey = data.Object("battlePlayData").Get("key", ""); });
+        on("friendlyMatchingRoomUpdated", [&side](const JsonObject&) { side.isRoomTold = true; });
         on("turnInfo", [&side](const JsonObject&) { ++side.clocks; });
         on("finishWatch", [&side](const JsonObject&) { side.isWatchOver = true; });
         line.Connect("127.0.0.1:" + url.substr(url.rfind(':') + 1));
@@ -567,11 +571,39 @@ TEST_F(MatchEnds, ViewersLearnThatABattleIsOver) {
     EXPECT_TRUE(app.WaitUntil([this] { return viewer.watchedKey == "waits"; }));
     Hear(viewer);
     EXPECT_EQ(viewer.others, ToInt(EnumData::MultiplayUserState::Online));
+    Hear(b);
+    EXPECT_EQ(b.others, ToInt(EnumData::MultiplayUserState::Battle)) << "the opponent's battle still goes on";
     viewer.Say("leaveWatch");
     Hear(viewer);
     viewer.isWatchOver = false;
     viewer.line->Emit("requestMissedControl", {{"battleKey", a.matchKey}});
     EXPECT_TRUE(app.WaitUntil([this] { return viewer.isWatchOver; }));
+}
+
+// Even when only one of the players has come to the battle yet, or one is away for a moment.
+TEST_F(MatchEnds, FriendsWatchFromTheirRoomWheneverTheyCome) {
+    Meet();
+    Connect(viewer);
+    GoTo(Step::Ready);
+    SeeMatch([this](World& world, MatchRooms::Match& match) {
+        MatchRooms::FriendlyRoom& room = world.matches->friendlyRooms.emplace_back();
+        room.matchKey = match.key;
+        room.state = EnumData::FriendlyMatchingRoomState::Battle;
+        for (const Side* const side : {&a, &b, &viewer})
+            room.members.push_back({.uid = side->uid, .isHost = side == &a});
+        world.matches->states[b.uid] = EnumData::MultiplayUserState::FriendlyWaiting;
+        MatchServer::PlayerOf(match, a.uid).step = Step::Battle;
+    });
+    viewer.Say("requestWatch", {{"hostUid", b.uid}});
+    EXPECT_TRUE(app.WaitUntil([this] { return viewer.matchKey == a.matchKey; }));
+
+    GoTo(Step::Battle);
+    CutOff(b);
+    Connect(b);
+    Hear(viewer);
+    viewer.isRoomTold = false;
+    b.Say("requestMissedControl");
+    EXPECT_TRUE(app.WaitUntil([this] { return viewer.isRoomTold; }));
 }
 
 // Whoever stands worse gains nothing by telling something else than the other, and can do it only once a day.

@@ -184,10 +184,11 @@ TEST_F(SocketIoTest, ClientsWithoutAKeyAreRefused) {
 }
 
 TEST_F(SocketIoTest, NobodyTakesThePlacesOfOthers) {
-    constexpr std::uint64_t greedy = 16, newcomer = 99;
-    for (std::uint64_t uid = 1; uid <= greedy; ++uid)
+    constexpr std::uint64_t greedy = 20, newcomer = 99;
+    for (std::uint64_t uid = 1; uid <= greedy; ++uid) {
         for (int i = 0; i < 4; ++i) Connect(uid, sockets.GetKey(uid));
-    ASSERT_TRUE(Hears(greedy, "logined"));
+        ASSERT_TRUE(app.WaitUntil([&] { return heard[uid].size() >= 4; })) << "each is let in or closed";
+    }
     Connect(newcomer, sockets.GetKey(newcomer));
     ASSERT_TRUE(Hears(newcomer, "logined"));
     app.Step(50);

@@ -55,6 +55,7 @@ TEST(Keyboard, PlaysATurn) {
     RandomGenerater::ClearList();
 
     press({Key::H});
+    EXPECT_NE(app.stage().Find("UI Root/KeyTip"), nullptr);
     app.SavePicture("keys_help");
     UserOptions::instance().debugSetting = true;
     press({Key::F12});

@@ -270,6 +270,7 @@ void BattleDeckLeftBox::ShowMissions() const {
             lines.push_back({mission->id, TheBattle().pickedUnitSrls.empty() ? None
                                           : isKept                           ? Success
                                                                              : Fail});
+    std::ranges::reverse(lines);  // the list is built from the bottom up
     if (auto* const list = Util::GetSpecificComponent<MissionInfoUI>(&object(), "Missions"))
         list->SetMissions(lines);
     auto* const heroes = Util::GetSpecificComponent<engine::Anchor>(&object(), "Unit_List");

@@ -130,6 +130,7 @@ std::vector<DeckRules::TroopMission> DeckRules::GetTroopMissions() {
 }
 bool DeckRules::WouldBreakMission(const UserUnit& hero) {
     using enum EnumData::BattleMissionType;
+    if (Mine().GetMissionGrade() >= ClientConst::MAX_MISSION_SEAL) return false;  // all seals are won
     std::vector<const UserUnit*> troop{&hero};
     std::ranges::copy(TheBattle().GetPickedUserUnits(), std::back_inserter(troop));
     return std::ranges::any_of(GetTroopMissions(), [&](const TroopMission& mission) {

@@ -10,6 +10,7 @@
 #include "core/looks/prefabs_lib.h"
 #include "engine/device/pointers.h"
 #include "ui/construction.h"
+#include "ui/ui_components.h"
 
 COMPONENT(TileCursor)
 
@@ -57,17 +58,18 @@ void TileCursor::Go(IntVector2 tile) {
     if (!camera) return;
     // The tile stays clear of the buttons at the edges.
     const engine::Rect view = engine::Camera::Main()->View();
-    const engine::Vec2 middle = view.center(), way = place - middle;
+    const engine::Vec2 way = place - view.center();
     const engine::Vec2 reach = view.size() / 2 - engine::Vec2{view.height, view.height} * 0.3f;
     camera->MoveCamera(
-        middle + way -
-            engine::Vec2{std::clamp(way.x, -reach.x, reach.x), std::clamp(way.y, -reach.y, reach.y)},
+        place - engine::Vec2{std::clamp(way.x, -reach.x, reach.x), std::clamp(way.y, -reach.y, reach.y)},
         true);
 }
 
 void TileCursor::Leave() {
     if (m_frame) m_frame->SetActive(false);
 }
+bool TileCursor::IsFree() const { return !UIComponents::instance().IsActiveSelf("TurnUnDo1ActionPanel"); }
+
 void TileCursor::OnLateUpdate() {
     if (!IsPlayersTurn()) Leave();
 }

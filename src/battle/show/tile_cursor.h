@@ -10,6 +10,7 @@ public:
     void Move(IntVector2 direction) override;
     void Aim() override;
     void Leave() override;
+    bool IsFree() const override;
     std::optional<engine::Vec2> Confirm() override;
     std::optional<engine::Vec2> ChooseHero(int index) override;
     std::optional<engine::Vec2> ChooseNext() override;

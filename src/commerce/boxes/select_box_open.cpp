@@ -12,10 +12,10 @@
 #include "core/texts/localization.h"
 #include "data/period.h"
 #include "data/tables/shops.h"
-#include "engine/widgets/grid.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
 #include "player/my_user_data.h"
+#include "ui/cells.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_center.h"
@@ -167,11 +167,7 @@ void SelectBoxWorldmapButton::OnTimer() {
     const Offer offer = FindOffer();
     const auto box = offer.product ? BoxOf(offer.product->id) : nullptr;
     const bool isShown = offer.product && (!box || box->purchaseCount < box->maxPurchaseCount());
-    if (isShown != object().IsActiveSelf()) {
-        object().SetActive(isShown);
-        engine::Object* const row = object().parent();
-        if (auto* const grid = row ? row->Get<engine::Grid>() : nullptr) grid->Reposition();
-    }
+    if (isShown != object().IsActiveSelf()) Util::ShowInRow(object(), isShown);
     if (!isShown) return;
     constexpr int day = 86400, soon = 100 * day;
     const auto seconds = static_cast<int>(std::min<double>(offer.left.totalSeconds(), soon));

@@ -33,7 +33,7 @@ static DateTime Seen() {
     return DateTime::Parse(engine::Stored().GetText(SeenKey())).value_or(DateTime::MinValue);
 }
 
-bool ShopEvents::InProgress() {
+bool ShopEvents::HasNews() {
     return PanelExchangeStore::InProgressEvent() ||
            std::ranges::any_of(Announced(), [seen = Seen()](const ShopEvent& sale) {
                return sale.IsActivated() && sale.startDate > seen;

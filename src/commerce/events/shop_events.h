@@ -18,7 +18,7 @@ namespace ShopEvents {
 // Takes over the sales that the world map asks for from time to time.
 void Deserialize(const JsonObject& packet);
 // Whether a sale goes on that the player hasn't seen in the shop yet, or an event's exchange.
-bool InProgress();
+bool HasNews();
 void Remember();  // the player sees the sales
 
 }  // namespace ShopEvents

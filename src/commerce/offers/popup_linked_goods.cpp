@@ -11,6 +11,7 @@
 #include "net/http_request.h"
 #include "player/goods/user_linked_goods.h"
 #include "player/my_user_data.h"
+#include "ui/cells.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_2buttons.h"
@@ -161,11 +162,8 @@ void WorldMapLinkedGoodsButton::ChooseOffer() {
 
 void WorldMapLinkedGoodsButton::UpdateEachSecond() {
     ChooseOffer();
-    if (const bool isShown = m_offer != nullptr; isShown != object().IsActiveSelf()) {
-        object().SetActive(isShown);
-        engine::Object* const row = object().parent();
-        if (auto* const grid = row ? row->Get<engine::Grid>() : nullptr) grid->Reposition();
-    }
+    if (const bool isShown = m_offer != nullptr; isShown != object().IsActiveSelf())
+        Util::ShowInRow(object(), isShown);
     if (!m_offer) return;
     const TimeSpan left = SalePeriodOf(*m_offer).end - ServerTime::Now();
     LocalizedText caption = m_offer->title;

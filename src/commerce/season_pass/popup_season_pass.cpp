@@ -12,6 +12,7 @@
 #include "player/goods/user_season_passes.h"
 #include "player/my_user_data.h"
 #include "social/missions/panel_daily_common_mission.h"
+#include "ui/cells.h"
 #include "ui/construction.h"
 #include "ui/popups/popup_get_reward.h"
 #include "ui/reward_grid.h"
@@ -204,7 +205,7 @@ engine::Routine SeasonPassButton::AskForTicket(engine::Ref<SeasonPassButton> but
     if (isKnown)
         button->UpdateNewTag();
     else
-        button->object().SetActive(false);
+        Util::ShowInRow(button->object(), false);
 }
 
 void SeasonPassButton::UpdateNewTag() {

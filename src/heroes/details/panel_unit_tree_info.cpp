@@ -179,7 +179,8 @@ void PanelUnitTreeInfo::UpdateUI() {
         if (neighbour)
             Util::SetUILabel(object().Find(std::string(button) + "/Name"), neighbour->unitInfo()->name);
     }
-    const std::string rule = FairRuleManager::instance().GetFairRule().desc;
+    // The arena has no fair rule.
+    const std::string rule = IsSeenInArena(*m_userUnit) ? "" : FairRuleManager::instance().GetFairRule().desc;
     Util::SetObjectVisible(object().Find("FairRule"), !rule.empty());
     Util::SetUILabel(object().Find("FairRule/Label"), rule);
     UpdateArenaTiles();

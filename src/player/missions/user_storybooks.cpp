@@ -51,9 +51,7 @@ std::string KeyOfNewView(int storybookId) { return KeyOf(Mine().info->uid, story
 bool HasFinished(int storybookId, ScenarioModeLevel modeLevel) {
     const UserScenarios& scenarios = *Mine().scenarios;
     return std::ranges::any_of(UserStorybooks::GetLastScenarioIdInStorybook(storybookId), [&](int id) {
-        if (!scenarios[id]) return false;
-        const UserScenario::Mode& played = (*scenarios[id])[modeLevel];
-        return played.victoryCount > 0 || played.victoryGrade > 0;
+        return scenarios[id] && (*scenarios[id])[modeLevel].victoryCount > 0;
     });
 }
 

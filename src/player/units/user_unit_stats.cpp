@@ -207,7 +207,10 @@ void UserUnit::InitHpmpMax() {
                            runeRes(HP)) +
                      byTech,
                  m_jobDesc->maxHp);
-    const GameModeRule* const rule = Rows<GameModeRule>()[ToInt(TheBattle().battleMode())];
+    // Who is only looked at as a fighter of the arena is seen by its rules.
+    const bool isOfArena = uid == 0 && useCustomLevelMode();
+    const auto mode = isOfArena ? EnumData::BattleMode::Arena : TheBattle().battleMode();
+    const GameModeRule* const rule = Rows<GameModeRule>()[ToInt(mode)];
     const auto factor = [](int tenThousandths) { return static_cast<float>(tenThousandths) / 10000; };
     const float multiplier = rule ? factor(rule->multipleHPBase) +
                                         factor(rule->multipleHPByLv) * (static_cast<float>(level() - 1) / 98)

@@ -495,8 +495,7 @@ static const bool endsWithTheScene = Steps<SceneStep>::Fill(SceneStep::leaveComp
 void PanelCompetitionLobby::EndVisit() {
     Match().OnUserRegisteredCallback.Remove({this, &PanelCompetitionLobby::OnUserRegistered});
     MatchVoices::Leave();
-    if (Match().isConnected()) Match().WillDisconnect();
-    Match().Disconnect();
+    Match().LeaveServer();
     Competition().friendlyMatchingRoom = nullptr;
     Match().InitMode(MultiplayManager::Mode::Normal, false);
     Match().InitBattleStep();

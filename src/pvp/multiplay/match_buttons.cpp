@@ -4,7 +4,6 @@
 #include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
 #include "engine/objects/routine.h"
-#include "engine/widgets/grid.h"
 #include "net/http_request.h"
 #include "player/missions/user_achievements.h"
 #include "player/my_user_data.h"
@@ -13,6 +12,7 @@
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "social/chat/chat_button.h"
+#include "ui/cells.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/profile/following.h"
 #include "ui/profile/popup_share_battle.h"
@@ -88,9 +88,7 @@ class ClickRecommendReplay : public MatchButton {
             StartRoutine(AskStatus());
             return;
         }
-        object().SetActive(false);  // a match can be recommended once it is over
-        if (auto* const row = object().parent() ? object().parent()->Get<engine::Grid>() : nullptr)
-            row->Reposition();
+        Util::ShowInRow(object(), false);  // a match can be recommended once it is over
     }
     engine::Routine AskStatus() {
         if (!IsThere()) co_return;

@@ -214,7 +214,7 @@ void MultiplayManager::GoToWorldMap() {
     Competition().friendlyMatchingRoom = nullptr;
     InitBattleStep();
     ClearCallbacks();
-    Disconnect();
+    LeaveServer();
     StartRoutine(LeaveForWorldMap());
 }
 engine::Routine MultiplayManager::LeaveForWorldMap() {

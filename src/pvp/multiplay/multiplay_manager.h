@@ -51,7 +51,8 @@ public:
     bool registered() const { return m_registered; }  // the server knows who the player is
     void Disconnect();                                // without a new attempt
     void Register();
-    void WillDisconnect();    // to be called before the player leaves for the map
+    void LeaveServer();       // the player goes elsewhere: ends a connection that is being made, too
+    void WillDisconnect();    // tells the server that the player goes elsewhere
     void DisconnectByQuit();  // tells the server that the player has quit the game
     // Sends a message to the match server. If the player has gone offline, nothing is sent and the connection
     // ends.

@@ -199,6 +199,12 @@ void MultiplayManager::Disconnect() {
     m_socket = nullptr;
 }
 
+void MultiplayManager::LeaveServer() {
+    if (isConnected()) WillDisconnect();
+    m_connecting.Stop();
+    Disconnect();
+}
+
 void MultiplayManager::EmitSocketMessage(std::string_view event, const RequestArguments& data) {
     if (!MyUserData::hasInstance() || !Mine().online) {
         if (isConnected()) Disconnect();

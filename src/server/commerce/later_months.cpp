@@ -8,11 +8,14 @@ namespace {
 
 struct Calendar {
     const char *months, *begin, *end, *pattern;  // a table, its columns with dates, and how these are written
-    const char *gifts, *month;                   // what the months bring, and the column with the month's id
+    // The table of what the months bring, and its column with the month's id; none when all is in one row.
+    const char *gifts = nullptr, *month = nullptr;
 };
 constexpr Calendar calendars[] = {
     {"EventDailyGifts", "startdate", "enddate", "yyyy/MM/dd", "DailyGifts", "eventdailygift"},
     {"SeasonPasses", "startDate", "endDate", "yyyy-MM-dd HH:mm:ss", "SeasonPassRewards", "seasonPassID"},
+    {"ExchangeShops", "startDate", "endDate", "yyyy-MM-dd HH:mm:ss"},
+    {"BoxShops", "startDate", "endDate", "yyyy-MM-dd HH:mm:ss"},
 };
 
 using Row = std::vector<std::string>;
@@ -23,6 +26,7 @@ struct Sheet {
             const auto cells = text::Split(line, '\t');
             rows.emplace_back(cells.begin(), cells.end());
         }
+        id = Column("id");
         for (std::size_t i = 1; i < rows.size(); ++i) lastId = std::max(lastId, std::stoi(rows[i][id]));
     }
     std::size_t Column(const std::string& name) const {
@@ -40,8 +44,8 @@ struct Sheet {
         return text;
     }
 
-    static constexpr std::size_t id = 0;  // the first column
-    std::vector<Row> rows;                // the headings first
+    std::vector<Row> rows;  // the headings first
+    std::size_t id = 0;     // the column
     int lastId = 0;
 };
 
@@ -52,11 +56,14 @@ std::map<std::string, std::string> AddLaterMonths(
     std::map<std::string, std::string> files;
     for (const Calendar& calendar : calendars) {
         const auto pathOf = [](const char* table) { return Format("PermanentData/{0}.asset", table); };
-        const auto monthsFile = read(pathOf(calendar.months)), giftsFile = read(pathOf(calendar.gifts));
-        if (!monthsFile || !giftsFile) continue;
-        Sheet months(*monthsFile), gifts(*giftsFile);
+        const auto monthsFile = read(pathOf(calendar.months));
+        const auto giftsFile = calendar.gifts ? read(pathOf(calendar.gifts)) : std::nullopt;
+        if (!monthsFile || (calendar.gifts && !giftsFile)) continue;
+        Sheet months(*monthsFile);
+        std::optional<Sheet> gifts;
+        if (giftsFile) gifts.emplace(*giftsFile);
         const std::size_t begin = months.Column(calendar.begin), end = months.Column(calendar.end),
-                          month = gifts.Column(calendar.month);
+                          month = gifts ? gifts->Column(calendar.month) : 0;
 
         std::multimap<DateTime, Row> year;  // the last twelve months, by their first day
         for (const Row& row : months.rows) {
@@ -67,10 +74,11 @@ std::map<std::string, std::string> AddLaterMonths(
         const DateTime latest = year.rbegin()->first;
         year.erase(year.begin(), year.upper_bound(latest.AddMonths(-12)));
 
-        const std::vector<Row> knownGifts = gifts.rows;
+        const std::size_t knownMonths = months.rows.size();
+        const std::vector<Row> knownGifts = gifts ? gifts->rows : std::vector<Row>();
         for (int years = 1; latest.year() + years <= lastYear + 1; ++years)
             for (auto [first, row] : year) {
-                const std::string model = row[Sheet::id];
+                const std::string model = row[months.id];
                 // The day after the end is the same each year, while February has another last day.
                 const TimeSpan day = TimeSpan::FromDays(1);
                 const auto later = [&](DateTime date) { return date.AddMonths(12 * years); };
@@ -83,12 +91,12 @@ std::map<std::string, std::string> AddLaterMonths(
                 for (Row gift : knownGifts)
                     if (gift.at(month) == model) {
                         gift[month] = std::to_string(months.lastId);
-                        gifts.Add(std::move(gift), gifts.rows.size());
+                        gifts->Add(std::move(gift), gifts->rows.size());
                     }
             }
-        if (gifts.rows.size() == knownGifts.size()) continue;
+        if (months.rows.size() == knownMonths) continue;
         files[pathOf(calendar.months)] = months.file();
-        files[pathOf(calendar.gifts)] = gifts.file();
+        if (gifts) files[pathOf(calendar.gifts)] = gifts->file();
     }
     return files;
 }

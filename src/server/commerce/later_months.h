@@ -1,5 +1,5 @@
-// Feasts and the training of the month have a row for each month in the tables, and rows for what that
-// brings. When these months run out, the server goes on with the last twelve.
+// Feasts, their shops and the training of the month have a row for each month in the tables, and some have
+// rows for what that brings. When these months run out, the server goes on with the last twelve.
 #pragma once
 
 #include <functional>

@@ -356,6 +356,10 @@ void MatchServer::TellFriendlyBattle(SocketCall& call) {
     call.peer.Emit("continueFriendlyBattle", {{"roomInfo", Told(*room)}});
 }
 
+void MatchServer::TellOwnRoom(const Line& line, std::uint64_t uid) {
+    if (const Room* const room = RoomOf(line, uid)) TellRoom(line, *room);
+}
+
 Room* MatchServer::FriendlyRoomOf(MatchRooms& rooms, std::uint64_t uid) {
     for (Room& room : rooms.friendlyRooms)
         if (room.Find(uid)) return &room;

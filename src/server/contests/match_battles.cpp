@@ -276,8 +276,10 @@ void TellMissedControls(SocketCall& call) {
         return TellViewer(call, from);
     if (IsOver(call, match)) return;
     PlayerOf(*match, call.player.uid).heardAt = call.world.Now();
-    if (rooms.states[call.player.uid] != MultiplayUserState::Battle)
+    if (rooms.states[call.player.uid] != MultiplayUserState::Battle) {
         SetState(call, call.player.uid, MultiplayUserState::Battle);
+        TellOwnRoom(call, call.player.uid);
+    }
     if (from > match->controls.size())
         return call.peer.Emit("battleDesynced", {{"noGame", false}, {"turnIdx", match->agreedTurnIdx}});
     call.peer.Emit("missedControls", {{"controls", ControlsFrom(*match, from)}});

@@ -160,12 +160,17 @@ const Serves requests({{"/multiplay/getRecommendReplayStatus", TellRecommendatio
 
 // ---- The players' states
 
-json::value StateOf(const Line& line, std::uint64_t uid) {
+// The opponent still waits for the turns of a player who reads the result.
+MultiplayUserState StateFor(MatchRooms& rooms, std::uint64_t listener, std::uint64_t uid) {
+    const Match* const match = MatchOf(rooms, listener);
+    return match && IsIn(*match, uid) ? rooms.states[uid] : ShownStateOf(rooms, uid);
+}
+json::value StateOf(const Line& line, std::uint64_t listener, std::uint64_t uid) {
     const bool hasLeft = std::ranges::any_of(Rooms(line).matches, [uid](Match& match) {
         return !match.isOver && IsIn(match, uid) && PlayerOf(match, uid).hasLeft;
     });
     return {{"uid", uid},
-            {"state", ToInt(ShownStateOf(Rooms(line), uid))},
+            {"state", ToInt(StateFor(Rooms(line), listener, uid))},
             {"memberCnt", Rooms(line).CountWatchers(uid)},
             {"hasLeft", hasLeft}};
 }
@@ -250,7 +255,8 @@ void ChangeState(SocketCall& call) {
     SetState(call, call.player.uid, state);
 }
 void TellRoomInfo(SocketCall& call) {
-    call.peer.Emit("multiplayRoomStateChanged", StateOf(call, call.data.Get("uid", std::uint64_t{0})));
+    call.peer.Emit("multiplayRoomStateChanged",
+                   StateOf(call, call.player.uid, call.data.Get("uid", std::uint64_t{0})));
 }
 void UpdateStanding(SocketCall&) {}  // the player's own records tell the points and the tier
 void AllowWatch(SocketCall& call) {
@@ -372,12 +378,13 @@ void MatchServer::SetState(const Line& line, std::uint64_t uid, MultiplayUserSta
         EndWatches(line, uid, EnumData::MultiplayWatchEndReason::HostDisconnected);
 }
 void MatchServer::TellState(const Line& line, std::uint64_t uid) {
-    const json::value state = StateOf(line, uid);
+    const auto tell = [&](std::uint64_t listener) {
+        Tell(line, listener, "multiplayRoomStateChanged", StateOf(line, listener, uid));
+    };
     for (Match& match : Rooms(line).matches)
-        if (!match.isOver && IsIn(match, uid))
-            Tell(line, OtherOf(match, uid).uid, "multiplayRoomStateChanged", state);
+        if (!match.isOver && IsIn(match, uid)) tell(OtherOf(match, uid).uid);
     for (const auto& [watcher, watched] : Rooms(line).watchers)
-        if (watched.host == uid) Tell(line, watcher, "multiplayRoomStateChanged", state);
+        if (watched.host == uid) tell(watcher);
 }
 void MatchServer::TellNoMatch(const Line& line, std::uint64_t uid) {
     json::object told{{"state", ToInt(MultiplayState::NoMatchingInfo)}};

@@ -162,6 +162,8 @@ json::value RecordOf(const MatchRooms::Match& match);
 // Opens friendly rooms again whose battle is over, and removes members who have stayed away.
 void SettleFriendlyRooms(const Line& line);
 void TellFriendlyBattle(SocketCall& call);  // to a player who comes back into one
+// Tells the members of the player's room, if any, how it stands: they can watch who is back in the battle.
+void TellOwnRoom(const Line& line, std::uint64_t uid);
 // Tells the player's client that there is no match, and who has left it.
 void TellNoMatch(const Line& line, std::uint64_t uid);
 void SetState(const Line& line, std::uint64_t uid, EnumData::MultiplayUserState state);

@@ -37,9 +37,7 @@ void RequestWatch(SocketCall& call) {
         return call.peer.Emit("watchRequestFailed", {{"reason", ToInt(*reason)}});
     MatchRooms& rooms = Rooms(call);
     const Match* const match = MatchOf(rooms, host);
-    const bool isDrafting = match && std::ranges::all_of(match->players, [](const auto& player) {
-                                return player.step < Multiplay::Step::Battle;
-                            });
+    const bool isDrafting = match && !HasBegun(*match);
     rooms.watchers[call.player.uid] = {.host = host};
     rooms.states[call.player.uid] = MultiplayUserState::Watching;
     const MultiplayUserState state = isDrafting ? MultiplayUserState::Matching : ShownStateOf(rooms, host);

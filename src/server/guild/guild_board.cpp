@@ -76,6 +76,20 @@ void GetPosts(Call& call) {
     call.packet["guildBoardList"] = std::move(list);
 }
 
+void RemovePost(World& world, std::uint64_t post) {
+    for (const json::value& reply : RepliesTo(world, post))
+        Replies(world).Remove(IdOf(reply.as_object(), "srl"));
+    Posts(world).Remove(post);
+}
+// The board keeps the notices and the latest posts of each guild.
+void ForgetOldPosts(World& world, std::uint64_t guildId) {
+    constexpr std::size_t most = 200;
+    std::vector<std::uint64_t> posts;
+    for (const auto& [srl, post] : Posts(world))
+        if (IdOf(post, "guild_id") == guildId && !IsNotice(post)) posts.push_back(srl);
+    for (std::size_t i = 0; i + most < posts.size(); ++i) RemovePost(world, posts[i]);
+}
+
 void Write(Call& call) {
     const std::uint64_t guildId = OwnGuild(call);
     RequirePause(call);
@@ -88,6 +102,7 @@ void Write(Call& call) {
               {"reply_count", 0},
               {"upd_date", DateOf(call.world.Now())},
               {"reg_date", DateOf(call.world.Now())}});
+    ForgetOldPosts(call.world, guildId);
 }
 void Update(Call& call) {
     json::object& post = Post(call, "srl");
@@ -100,10 +115,7 @@ void Update(Call& call) {
 void Delete(Call& call) {
     const json::object& post = Post(call);
     if (IdOf(post, "user_id") != call.player.uid) RequireRight(call, GuildPermission::ManageBoard);
-    const std::uint64_t srl = IdOf(post, "srl");
-    for (const json::value& reply : RepliesTo(call.world, srl))
-        Replies(call.world).Remove(IdOf(reply.as_object(), "srl"));
-    Posts(call.world).Remove(srl);
+    RemovePost(call.world, IdOf(post, "srl"));
 }
 
 // The oldest notice makes room for a fourth one.
@@ -160,6 +172,9 @@ void WriteReply(Call& call) {
               {"content", Written(call, "content", 202)},
               {"upd_date", DateOf(call.world.Now())},
               {"reg_date", DateOf(call.world.Now())}});
+    constexpr std::size_t most = 50;  // then the oldest makes room
+    if (const json::array replies = RepliesTo(call.world, srl); replies.size() > most)
+        Replies(call.world).Remove(IdOf(replies.front().as_object(), "srl"));
     post["reply_count"] = RepliesTo(call.world, srl).size();
     call.packet["replyCount"] = post["reply_count"];
 }

@@ -128,7 +128,8 @@ void GiveUnitOne(Call& call) {
         choices.push_back(&row);
         total += row.ratio;
     }
-    if (choices.empty() || WasGiven(call.player, flag)) throw Refusal("", {{"skip", true}});
+    if (WasGiven(call.player, flag)) throw Refusal("", {{"skip", true}});
+    if (choices.empty()) return NoteGiven(call.player, flag);  // the player has met them all
     int draw = call.world.Draw(1, total);
     const auto chosen =
         std::ranges::find_if(choices, [&](const auto* row) { return (draw -= row->ratio) <= 0; });

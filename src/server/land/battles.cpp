@@ -87,8 +87,10 @@ void ChangeLooks(Call& call) {
     call.player["units"].Change(call.player["units"].KeyOf(*hero))["look_unit_id"] = look;
     // A battle runs: a hero who is told anew would forget what he has suffered and learnt in it.
     call.world.Commit();
-    for (auto& [name, value] : call.player.TakeNews())
-        if (name != "units") call.myData[name] = std::move(value);
+    call.myData = call.player.TakeNews();
+    json::array& told = call.myData["units"].at("upserted").as_array();
+    const auto self = std::ranges::find(told, json::value(*hero));
+    if (self != told.end()) told.erase(self);
 }
 
 std::optional<std::string> ReadScript(const Call& call, std::string_view name) {

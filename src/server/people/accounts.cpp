@@ -96,10 +96,16 @@ void RequireRoomForNewcomer(World& world) {
 }
 void DropIdleNewcomers(World& world, const Holder& latest) {
     constexpr std::size_t most = 50;
+    std::set<std::uint64_t> besieged;  // whoever fights against them reports the victory later
+    for (auto& [uid, holder] : world.holders())
+        if (const json::object* const battle = holder["_battle"].Find(1);
+            battle && NumberOf(*battle, "openSrl") != 0)
+            besieged.insert(IdOf(*battle, "opponent"));
     std::vector<std::pair<DateTime, std::uint64_t>> idle;
     for (auto& [uid, holder] : world.holders()) {
         const json::object* const auth = holder["auth"].Find(0);
-        if (uid != latest.uid && auth && auth->contains("auth_id") && !HasFought(holder))
+        if (uid != latest.uid && auth && auth->contains("auth_id") && !HasFought(holder) &&
+            !besieged.contains(uid))
             idle.emplace_back(world.lastSeen[uid], uid);
     }
     std::ranges::sort(idle);

@@ -228,7 +228,10 @@ void AddArenaRuns(Holder& player) {
 }
 
 void AddStories(Holder& player) {
-    player["saveFlags"].ChangeOrAdd(Ids::guildsAreOpen)["save_value"] = 1;
+    // Lights lead newcomers to the first storybook until they have had its gifts.
+    constexpr int firstTreasure = 3009, companion = 3022;
+    for (const int flag : {Ids::guildsAreOpen, firstTreasure, companion})
+        player["saveFlags"].ChangeOrAdd(static_cast<std::uint64_t>(flag))["save_value"] = 1;
     for (const UnitTree& tree : Rows<UnitTree>())
         player["unitTrees"].ChangeOrAdd(static_cast<std::uint64_t>(tree.id))["status"] = "purchased";
     for (const Storybook& book : Rows<Storybook>())

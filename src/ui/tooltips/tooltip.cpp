@@ -167,7 +167,9 @@ void TooltipContentsGenerator::LayOut() {
 TooltipContentsGenerator* Util::ShowTooltip(const engine::Object* tooltipPrefab) {
     auto* const tooltip =
         InstantiateOnUIRoot<TooltipContentsGenerator>(tooltipPrefab, {.preserveLocalPosition = true});
-    if (tooltip) tooltip->ShowPanel();
+    if (!tooltip) return nullptr;
+    tooltip->DepthGrade = std::max(tooltip->DepthGrade, DepthManager::instance().highestGrade());
+    tooltip->ShowPanel();
     return tooltip;
 }
 void Util::ShowTooltip(const engine::Object* tooltipPrefab, TooltipSubject subject) {

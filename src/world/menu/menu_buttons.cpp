@@ -14,7 +14,7 @@ void MenuButtons::Describe(engine::ComponentClass& type) {
 
 void MenuButtons::ShowAlarms() const {
     Util::SetObjectVisible(object().Find("BtnManagement/newtag"), Util::CheckManagementBtnAlarm());
-    Util::SetObjectVisible(object().Find("BtnStore/Limit"), ShopEvents::InProgress());
+    Util::SetObjectVisible(object().Find("BtnStore/Limit"), ShopEvents::HasNews());
     Util::SetObjectVisible(object().Find("BtnStore/newtag"), IsMarkedShop());
 }
 

@@ -190,7 +190,7 @@ constexpr Feature features[] = {
     // Shops
     {"CashShop", PanelPopupCashShop::Show, nullptr,
      [] { return Mine().achievements->GetFinishedVipAchievementCount(); }, nullptr, nullptr,
-     ShopEvents::InProgress},
+     ShopEvents::HasNews},
     {"BoxShop", PanelPopupBoxShop::Show, nullptr, TreasureBoxIconUI::isAvailableTreasureBox},
     {"Store", ShowStoreOrPedlar, nullptr, [] { return PackManIconUI::isAvailablePackManShop() ? 1 : 0; }},
     {"Exchange", PanelExchangeStore::Show, nullptr, PanelExchangeStore::CountNewShops,

@@ -173,7 +173,7 @@ void PanelWorldMapMain::ShowAlarms() const {
     for (const auto& [button, isMarked] : marks)
         if (const engine::Object* const found = object().Find(button))
             Util::SetObjectVisible(found->Find("newtag"), isMarked);
-    Util::SetObjectVisible(object().Find("Main_Btn/Btn_Shop/Limit"), ShopEvents::InProgress());
+    Util::SetObjectVisible(object().Find("Main_Btn/Btn_Shop/Limit"), ShopEvents::HasNews());
     // In the hall all buttons are hidden, and the way to the map is marked in their place.
     const WorldMapController* const map = WorldMapController::instance();
     Util::SetObjectVisible(

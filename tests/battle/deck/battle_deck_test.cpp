@@ -114,8 +114,8 @@ TEST_F(Deck, ShowsAndKeepsTheMissionsAboutWhoIsSent) {
     };
     Open();
     player.app.Tap(Card(1100006).object());
-    EXPECT_TRUE(isKept(1));
-    EXPECT_FALSE(isKept(2)) << "she is an archer";
+    EXPECT_TRUE(isKept(2));
+    EXPECT_FALSE(isKept(1)) << "she is an archer";
     player.app.Tap(Part("BottomButtons/BtnAutoAssignCancel"));
     player.app.Tap(Part("BottomButtons/BtnAutoAssign"));
     player.app.Step(30);
@@ -123,6 +123,11 @@ TEST_F(Deck, ShowsAndKeepsTheMissionsAboutWhoIsSent) {
     EXPECT_TRUE(isKept(1) && isKept(2));
     EXPECT_THAT(Picked(), testing::Not(Contains(1100006)));
     EXPECT_GT(Picked().size(), 2);
+
+    player.Take(R"({"scenarios":{"upserted":[{"scenario_id":4110001,"victorygrade_c":3}]}})");
+    player.app.Tap(Part("BottomButtons/BtnAutoAssignCancel"));
+    player.app.Tap(Part("BottomButtons/BtnAutoAssign"));
+    EXPECT_EQ(std::ssize(Picked()), battle.GetMaxUnit()) << "no seal is left to win";
     battle.scenarioModeLevel = EnumData::ScenarioModeLevel::Normal;
 }
 

@@ -327,7 +327,10 @@ TEST_F(ComingBattles, StayWhenTheWayToAnotherTownIsRefused) {
     });
     ASSERT_TRUE(village);
     app.server().Answer("/strategy/getOpponent", [&](const JsonObject&) {
-        const json::value matchUp{{"townId", village->id}, {"opponentId", std::to_string(opponent)}};
+        const json::value matchUp{{"townId", village->id},
+                                  {"opponentId", std::to_string(opponent)},
+                                  {"townState", ToInt(EnumData::townStatusType::reconnoitering)},
+                                  {"remainSec", 1800}};
         return json::value{{"success", true}, {"packet", {{"myData", {{"matchUp", matchUp}}}}}};
     });
     bool isAsked = false;

@@ -21,6 +21,7 @@
 #include "player/user_options.h"
 #include "support/field_battle.h"
 #include "support/heroes.h"
+#include "ui/popups/panel_popup_2buttons.h"
 #include "ui/ui_components.h"
 #include "ui/widgets/heroes/skill_ui.h"
 #include "ui/zorvik_ui_panel.h"
@@ -218,7 +219,13 @@ TEST(BattleHud, AnActionIsTakenBack) {
     scene.app.Get("UI Root/TurnUnDo1ActionPanel").Get<ZorvikUIPanel>()->ClosePanel();
     EXPECT_TRUE(lord.isCompleteAction()) << "the player hasn't paid for the undo";
     scene.Press(buttons + "BtnUndo1Action");
-    scene.Press("UI Root/TurnUnDo1ActionPanel/BtnCancel");
+    scene.app.PressKey(engine::Key::Return);
+    scene.app.Step(20);
+    EXPECT_TRUE(scene.app.stage().FindComponent<PanelPopup2Buttons>()) << "the price is asked for";
+    for (int i = 0; i < 2; ++i) {  // leaves the question, then the panel
+        scene.app.PressKey(engine::Key::Escape);
+        scene.app.Step(20);
+    }
     EXPECT_TRUE(lord.isCompleteAction());
     EXPECT_TRUE(scene.IsShown("BtnEndTurn"));
 }

@@ -167,6 +167,8 @@ TEST_F(LordAtHome, FindsTheWallFinishedAtTheEndOfAMonthAndBegunAnewInTheNext) {
     constexpr int whole = 1'000'000;
     pass(-1);
     EXPECT_GE(stones(), whole);
+    for (const int other : {1011, 1013})  // the first steps' rewards would mark the events, too
+        EXPECT_TRUE(Ask("/customEvent/giveReward", {{"eventUnitId", other}}).success());
     EXPECT_TRUE(isMarked());
     const auto rankRewards = [&] {
         EXPECT_TRUE(Ask("/customEvent/giveEventRankReward", {}).success());

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "commerce/events/shop_events.h"
 #include "commerce/purchase/zorvik_iab_manager.h"
 #include "commerce/shop/cash_shop_popup.h"
 #include "commerce/shop/panel_popup_cash_shop_confirm.h"
@@ -62,7 +63,8 @@ struct CashShopTest : EnteredWorldMap {
 }  // namespace
 
 TEST_F(CashShopTest, SellsForMoneyAndForGold) {
-    OpenShop();
+    OpenShop([&] { EXPECT_TRUE(app.WaitUntil(ShopEvents::HasNews)); });
+    EXPECT_FALSE(ShopEvents::HasNews()) << "the player sees the sales";
     app.SavePicture("cash_shop_recommended");
     SelectTab("BtnGold");
     const int gold = player.info->gold;

@@ -14,6 +14,7 @@
 #include "player/goods/goods.h"
 #include "player/goods/user_items.h"
 #include "player/goods/user_treasures.h"
+#include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"
 #include "player/units/user_units.h"
 #include "support/lord_at_home.h"
@@ -230,7 +231,16 @@ TEST_F(ItemPopups, ThePlacesOfAnItemLeadToTheirBattles) {
     EXPECT_EQ(Text("PopupItemSource/Count"), "(500/5,000)");
     Press("PopupItemSource/Close");
 
-    PopupItemPlace::Show(*Rows<Item>()[3020009]);
+    // A story gives its treasure once, and the lord has had it.
+    const Item& treasure = *Rows<Item>()[3020009];
+    PopupItemPlace::Show(treasure);
+    app.Step(20);
+    EXPECT_TRUE(app.Get("UI Root/PopupItemSource/EmptyList").IsActive());
+    Press("PopupItemSource/Close");
+
+    constexpr int hasHadTreasure = 3009;  // SaveFlags id
+    mine.saveflags->UnregisterSaveFlag(hasHadTreasure);
+    PopupItemPlace::Show(treasure);
     app.Step(20);
     auto* const grid = app.Get("UI Root/PopupItemSource/List/Scroll View/Grid").Get<UIReuseGrid>();
     app.SavePicture("item_places");

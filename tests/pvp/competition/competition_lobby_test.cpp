@@ -116,9 +116,9 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
     SecondClient twin(app, "MatchTwin.*");
     MultiplayManager& match = MultiplayManager::instance();
     // The best don't see whom they meet.
-    const UserCompetitionStats& stats = *MyUserData::instance().competitionStats;
+    UserCompetitionStats& stats = *MyUserData::instance().competitionStats;
     EXPECT_FALSE(stats.isPublicTier());
-    const_cast<UserCompetitionInfo*>(stats.getLatest())->tierGrade = std::prev(Rows<Tier>().end())->tier;
+    stats.competitionInfos.at(0).tierGrade = std::prev(Rows<Tier>().end())->tier;
     ASSERT_TRUE(Tap(lobby + "Match"));
     const std::string ban = "UI Root/CompetitionBan/", order = "UI Root/CompetitionOrderSelect/";
     const auto comes = [&](const std::string& popup) {

@@ -139,6 +139,12 @@ TEST_F(WaysOut, ASearchOutlastsTheNetwork) {
     Press("CompetitionMatch/Cancel");
     EXPECT_TRUE(app.WaitUntil([] { return !PopupMatchMaking::isAlive(); }));
     EXPECT_EQ(match.step(), Step::None);
+    // Whoever goes elsewhere while the line is being restored isn't connected afterwards.
+    match.ConnectToMultiplayServer();
+    match.LeaveServer();
+    for (int i = 0; i < 3; ++i) Ask("/competition/getCompetitionInfo", {{"registerNewSeason", true}});
+    app.Step(60);
+    EXPECT_FALSE(match.isConnected());
 }
 
 // Whoever leaves a room while the line is lost can invite somebody into a new one.

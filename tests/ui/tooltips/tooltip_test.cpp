@@ -16,6 +16,7 @@
 #include "support/logged_in_player.h"
 #include "ui/construction.h"
 #include "ui/popups/consuming_popups.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/tooltips/icon_tooltips.h"
 #include "ui/ui_label_localized.h"
 #include "ui/widgets/buttons/button_dim.h"
@@ -116,6 +117,12 @@ TEST_F(Tooltips, OfferWhatCanBeDoneWithAnItem) {
     EXPECT_EQ(buttonsFor({.id = treasure, .userUnit = std::make_shared<UserUnit>(), .userItem = Item(13)}),
               "BtnObtainInfo ")
         << "the hero is another player's";
+}
+
+TEST_F(Tooltips, LieOverThePopupThatOpensThem) {
+    constexpr auto grade = DepthManager::Grade::Urgent4th;
+    PanelPopup1BtnConfirm::ShowPopup("", "", {.depthGrade = grade});
+    EXPECT_EQ(Open(PrefabsLib::itemTooltip(), {.id = treasure}).DepthGrade, grade);
 }
 
 TEST_F(Tooltips, TakeItemsOff) {

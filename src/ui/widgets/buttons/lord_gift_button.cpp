@@ -7,10 +7,10 @@
 #include "core/texts/languages.h"
 #include "data/tables/rewards.h"
 #include "data/tables/shops.h"
-#include "engine/widgets/grid.h"
 #include "net/http_request.h"
 #include "player/goods/daily_gifts.h"
 #include "player/my_user_data.h"
+#include "ui/cells.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/widget_util.h"
 
@@ -100,11 +100,7 @@ void LordGiftButton::Toggle(bool isOn) const {
     const bool isOffered = Rows<RankUpGift>()[m_rankupGiftId] != nullptr;
     SetShown(isOn && isOffered && (m_isPurchased || IsForLevel()));
 }
-void LordGiftButton::SetShown(bool isShown) const {
-    object().SetActive(isShown);
-    engine::Object* const row = object().parent();
-    if (auto* const grid = row ? row->Get<engine::Grid>() : nullptr) grid->Reposition();
-}
+void LordGiftButton::SetShown(bool isShown) const { Util::ShowInRow(object(), isShown); }
 
 void LordGiftButton::ShowRankupGift() {
     if (!m_isKnown) {
