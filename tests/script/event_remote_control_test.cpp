@@ -63,9 +63,10 @@ TEST(EventRemoteControl, NothingInAStoryStaysForGood) {
              "<TargetUnitInfo><TargetRange>9</TargetRange><UnitID>1100001</UnitID></TargetUnitInfo>"
              "<Waiting>true</Waiting><Dialog>문은 두드려 본다.</Dialog><Direct>1</Direct>")}};
     for (const auto& [window, command] : commands) {
-        const std::function<void()> ways[] = {
+        std::vector<std::function<void()>> ways = {
             [&] { player.app.Tap(root + window); }, [&] { player.app.PressKey(engine::Key::Escape); },
             [&] { player.app.Tap(remote + "AutoPass"); }, [&] { player.app.Tap(remote + "SkipThrough"); }};
+        if (window == "GetItem") ways.emplace_back([&] { player.app.PressKey(engine::Key::Return); });
         for (std::size_t way = 0; way < std::size(ways); ++way) {
             SCOPED_TRACE(window + ", way " + std::to_string(way));
             script.ResetMain();

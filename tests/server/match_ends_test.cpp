@@ -7,6 +7,7 @@
 #include "server/game_server.h"
 #include "server/heroes/decks.h"
 #include "support/lord_at_home.h"
+#include "support/middle_of_month.h"
 
 using BattlePlay::ControlType;
 using EnumData::MultiplayBattleResult;
@@ -609,6 +610,7 @@ TEST_F(MatchEnds, FriendsWatchFromTheirRoomWheneverTheyCome) {
 // Whoever stands worse gains nothing by telling something else than the other, and can do it only once a day.
 // Nor does it help to have told nothing from the beginning.
 TEST_F(MatchEnds, DifferencesEndAMatchWithoutAVictor) {
+    const MiddleOfMonth day;  // no midnight comes in between
     struct {
         bool isKnown, isSecond;
     } constexpr cases[] = {{true, false}, {true, true}, {false, true}};

@@ -254,7 +254,7 @@ engine::Routine PopupCompetitionFriendlyAwait::AskWhomToInvite() {
         co_await HttpRequest::SendAndWait("/user/getUserDefaultInfo", {{"search_nation_name", *name}});
     const auto uid = reply ? reply.body().Object("user").Get("user_id", std::uint64_t{0}) : 0;
     if (reply.success() && uid != 0)
-        Match().InviteFriendlyMatch(Competition().friendlyMatchingRoomId(), uid);
+        InviteUser(uid);
     else if (reply.success() || reply.errorType() == "Not exist user")
         PanelPopupCenterText::Show("찾을 수 없는 국가입니다.", 2);
 }

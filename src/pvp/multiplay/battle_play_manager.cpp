@@ -103,6 +103,7 @@ engine::Routine BattlePlayManager::WaitForMatch() {
         if (Turns().CanSkipTurnStatus()) Match().EmitTurnStart(UnitTurns().currentUnitTurnIdx);
     }
     for (BattleUser& user : MatchRecord()->users()) user.lastControlTurn = UnitTurns().currentUnitTurn() - 1;
+    if (UnitData* const first = UnitTurns().unitTurnOwner()) UpdateLastControlTurns(*first);
     BattleClock::instance().SetBattleTimer(false);
     if (Match().isMyActiveBattle() || Match().isReplayBattle()) co_return;
     Match().EmitRequestMissedControl(MatchRecord()->controlIdx());

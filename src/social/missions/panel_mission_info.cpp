@@ -94,7 +94,8 @@ void PanelMissionInfo::UpdateUI() {
                      {"{0}", BattleWeather::GetWeatherGuide(runningBattle.weather)});
 
     const bool hasChoice = runningScript.winCondition.find('\n') != std::string::npos;
-    Util::SetUILabel(object().Find("WinTitle"), hasChoice ? "승리 조건 (하나만 달성하면 승리)" : "승리 조건");
+    Util::SetUILabel(object().Find("Terms/WinTitle"),
+                     hasChoice ? "승리 조건 (하나만 달성하면 승리)" : "승리 조건");
     Util::SetUILabel(object().Find("Win"), {"{0}", runningScript.winCondition});
     Util::SetUILabel(object().Find("Lose"), {"{0}", runningScript.loseCondition});
     const bool hasMissions = !UserData::GetMissionIds().empty();

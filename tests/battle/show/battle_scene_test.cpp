@@ -484,6 +484,7 @@ TEST(BattleScene, AScriptLeadsTheStory) {
     scene.app.SavePicture("battle_story");
 
     // A player who reads the missions again finds the battle paused or running as it was.
+    runningScript.winCondition = "적장 퇴각\n적 전멸";
     for (const bool wasPaused : {false, true}) {
         TimeController& time = TimeController::instance();
         if (wasPaused) time.Pause();
@@ -492,6 +493,8 @@ TEST(BattleScene, AScriptLeadsTheStory) {
         scene.app.Step(30);
         EXPECT_TRUE(time.paused());
         scene.app.SavePicture("battle_missions");
+        EXPECT_EQ(scene.app.Get("UI Root/MissionInfo/Terms/WinTitle").Get<engine::Label>()->text(),
+                  "승리 조건 (하나만 달성하면 승리)");
         scene.app.Tap("UI Root/MissionInfo/Win");
         EXPECT_FALSE(scene.app.stage().Find("UI Root/MissionInfo"));
         EXPECT_EQ(time.paused(), wasPaused);

@@ -7,12 +7,13 @@
 #include "net/server_time.h"
 #include "player/goods/user_daily_gift_historys.h"
 #include "server/game_server.h"
+#include "support/middle_of_month.h"
 #include "ui/ui_components.h"
 #include "world/entered_world_map.h"
 
 namespace {
 
-struct AttendanceTest : EnteredWorldMap {
+struct AttendanceTest : MiddleOfMonth, EnteredWorldMap {
     AttendanceTest() {
         LogIn();
         app.server().Visit([&](World& world) { world.Of(player.info->uid).ChangeUser()["gold"] = 10000; });

@@ -6,6 +6,7 @@
 #include "commerce/season_pass/season_pass.h"
 #include "player/goods/user_season_passes.h"
 #include "server/game_server.h"
+#include "support/middle_of_month.h"
 #include "ui/celebrations/vip_level_up_effect.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/popup_get_reward.h"
@@ -25,6 +26,7 @@ struct SeasonPassScreenTest : EnteredWorldMap {
 }  // namespace
 
 TEST_F(SeasonPassScreenTest, LeadsFromTheMapToItsRewards) {
+    const MiddleOfMonth day;  // the pass isn't sold in the last days
     app.settings().Set("STORE_ASKS", "0");
     Enter();
     ZorvikIABManager& store = ZorvikIABManager::instance();

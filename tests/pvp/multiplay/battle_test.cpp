@@ -361,9 +361,15 @@ public:
     }
     // Waits until the time of an own turn is up.
     void DoNothing() {
+        BattlePlay::BattlePlayData& match = *Match().battlePlayData;
+        const auto timeOf = [](const BattlePlay::BattleUser& user) {
+            return BattlePlayManager::instance().GetTurnTime(user.uid, UnitTurns().currentUnitTurn());
+        };
         EXPECT_TRUE(WaitLong([] { return runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN; }));
+        EXPECT_EQ(timeOf(*match.host()), match.turnTime[0]) << "the player has let no turn pass yet";
         const int turn = UnitTurns().currentUnitTurnIdx;
         EXPECT_TRUE(WaitLong([&] { return UnitTurns().currentUnitTurnIdx > turn; }));
+        EXPECT_EQ(timeOf(*match.opponent()), match.turnTime[0]) << "nor has the opponent";
     }
     // The client stops in the middle of the match, and comes back into it.
     void ComeBack() {

@@ -163,6 +163,25 @@ TEST_F(WaysOut, ARoomIsLeftWithoutALine) {
     PopupCompetitionFriendlyAwait::LeaveRoom();
 }
 
+TEST_F(WaysOut, WhoeverHasRefusedIsntInvitedAgainAtOnce) {
+    std::uint64_t guest = 0;
+    app.server().Visit([&](World& world) {
+        guest = world.NextPlayer();
+        world.Of(guest).Take({{"user", {{"exp", 1}}}, {"auth", {{"nation_name", "Qingliu"}}}});
+    });
+    PopupCompetitionFriendlyAwait::InviteUser(opponent);
+    ASSERT_TRUE(app.WaitUntil([] { return !Competition().friendlyMatchingRoomId().empty(); }));
+    Hear("inviteRequestFailed",
+         {{"userId", guest}, {"reason", ToInt(EnumData::MultiplayInviteUnableReason::Denied)}});
+    ASSERT_TRUE(app.WaitUntil([&] { return !match.CheckDeniedInvitingTime(guest); }));
+    Press("CompetitionFriendly/Invite");
+    app.Tap("UI Root/Popup_Input/TextField");
+    app.Type("Qingliu");
+    Press("Popup_Input/BtnConfirm");
+    EXPECT_TRUE(app.WaitUntil([&] { return Says("초대를 거절하여"); }));
+    PopupCompetitionFriendlyAwait::LeaveRoom();
+}
+
 // The lobby waits for the match server behind its loading screen.
 TEST(WayToTheMatchServer, IsTriedAgainWhenItCantBeRead) {
     LoggedInPlayer player;
