@@ -151,7 +151,7 @@ struct LocalServer::State {
     void Call(const std::function<void(Args...)>& handler, Given&&... args) {
         if (handler) Handle([&] { handler(std::forward<Given>(args)...); });
     }
-    // Closes the connection that makes way; false when all are in use. Strangers go before those whom the
+    // Closes the connection that makes way; false when it is still in use. Strangers go before those whom the
     // server knows, and whoever has kept it waiting for longest before the others.
     bool MakeRoom(bool amongSockets) {
         const auto order = [](const Connection& each) {
@@ -159,13 +159,21 @@ struct LocalServer::State {
         };
         Connection* first = nullptr;
         for (Connection& each : connections) {
-            if (each.isLeaving || each.waitingSince.load() == Connection::inUse) continue;
-            if ((each.isSocket || !amongSockets) && (!first || order(each) < order(*first))) first = &each;
+            if (each.isLeaving || (amongSockets && !each.isSocket)) continue;
+            if (!first || order(each) < order(*first)) first = &each;
         }
-        if (!first) return false;
+        if (!first || first->waitingSince.load() == Connection::inUse) return false;
         first->isLeaving = true;
         ::shutdown(first->socket, SHUT_RDWR);
         return true;
+    }
+    void RemoveEnded() {
+        std::erase_if(connections, [](Connection& connection) {
+            if (!connection.ended) return false;
+            connection.thread.join();
+            ::close(connection.socket);
+            return true;
+        });
     }
     bool HasPlace() {
         const auto leaving = std::ranges::count(connections, true, &Connection::isLeaving);
@@ -223,22 +231,18 @@ int LocalServer::port() const { return m_state->port; }
 void LocalServer::Accept() {
     while (true) {
         const int socket = ::accept4(m_state->socket, nullptr, nullptr, SOCK_CLOEXEC);
-        const std::lock_guard lock(m_state->mutex);
+        std::unique_lock lock(m_state->mutex);
+        m_state->RemoveEnded();
+        // Whoever comes while everybody is in use, or still leaving, waits until that is over.
+        while (socket >= 0 && !m_state->stopping && !m_state->HasPlace()) {
+            m_state->stopped.wait_for(lock, std::chrono::milliseconds(10));
+            m_state->RemoveEnded();
+        }
         if (m_state->stopping) {
             if (socket >= 0) ::close(socket);
             return;
         }
-        std::erase_if(m_state->connections, [](Connection& connection) {
-            if (!connection.ended) return false;
-            connection.thread.join();
-            ::close(connection.socket);
-            return true;
-        });
         if (socket < 0) continue;
-        if (!m_state->HasPlace()) {
-            ::close(socket);
-            continue;
-        }
         for (const int option : {SO_RCVTIMEO, SO_SNDTIMEO}) SetPatience(socket, option, patience);
         const int yes = 1;  // a short answer doesn't wait for company
         ::setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
@@ -309,8 +313,10 @@ void LocalServer::ServeSocket(Connection& connection, const ServerRequest& reque
 
     SetPatience(connection.socket, SO_SNDTIMEO, 2);
     SetPatience(connection.socket, SO_RCVTIMEO, 0);
-    ServerSocket socket(connection.socket, request,
-                        [&connection] { connection.waitingSince = Connection::inUse; });
+    ServerSocket socket(connection.socket, request, [&connection] {
+        connection.isKnown = true;
+        connection.waitingSince = Connection::inUse;
+    });
     std::thread sending([&socket] { socket.SendWaiting(); });
     m_state->Call(m_state->socketHandlers.opened, socket);
     std::string message;

@@ -95,7 +95,10 @@ TEST(LocalServer, HasAPlaceForPlayersWhoeverHoldsConnections) {
             if (request.path == "/long") return ServerResponse{.body = longAnswer};
             return ServerResponse{.body = "done", .isKnown = request.path == "/player"};
         },
-        {.received = [](ServerSocket& socket, const std::string&) { socket.KeepPlace(); }});
+        {.received = [](ServerSocket& socket, const std::string& text) {
+            socket.KeepPlace();
+            socket.Send(text);
+        }});
     const std::string ask = "GET /player HTTP/1.1\r\n\r\n", open = std::string(upgrade) + "\r\n",
                       registers("\x81\x81\0\0\0\0x", 7);
     const auto isAnswered = [](const Stranger& player, std::string_view said) {
@@ -107,7 +110,7 @@ TEST(LocalServer, HasAPlaceForPlayersWhoeverHoldsConnections) {
     const Stranger known(server), chatting(server);
     ASSERT_TRUE(isAnswered(known, ask));
     ASSERT_TRUE(isAnswered(chatting, open));
-    chatting.Say(registers);
+    ASSERT_TRUE(isAnswered(chatting, registers));
     const struct {
         const char* whoever;
         std::string said;
