@@ -168,8 +168,8 @@ std::vector<GuildMembers::Pointer> GuildData::GetHasDefenceDeckMembers() const {
     std::vector<GuildMembers::Pointer> ready;
     for (const GuildMembers* const group : {&members, &m_npcs})
         std::ranges::copy_if(*group, std::back_inserter(ready), [](const GuildMembers::Pointer& member) {
-            return member->siegeWarDefenceDecks &&
-                   member->siegeWarDefenceDecks->Count() == ClientConst::GuildSiegeWarDefaultDefenceDeckNum;
+            return member->siegeWarDefenceDecks &&  // lent heroes stand in one more
+                   member->siegeWarDefenceDecks->Count() >= ClientConst::GuildSiegeWarDefaultDefenceDeckNum;
         });
     return ready;
 }

@@ -10,6 +10,7 @@
 #include "player/units/user_unit.h"
 #include "player/user_options.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
+#include "ui/popups/panel_popup_center_text.h"
 
 using EnumData::GuildSiegeFacilitySlot;
 using Done = GuildSiegeWar::Done;
@@ -130,7 +131,9 @@ Done GuildSiegeWar::SetSupportDeck() {
     }
     RequestArguments arguments = AboutMy(&GuildMember::supportDeck);
     arguments.emplace_back("unit_list", Util::SerializeUnitInfos(units));
-    return Ask("/guildSiegeWar/setSupportDeck", std::move(arguments));
+    if (!co_await Ask("/guildSiegeWar/setSupportDeck", std::move(arguments))) co_return false;
+    PanelPopupCenterText::Show("지원군은 다음 공략 단계부터 방어 부대가 가장 적은 기관을 지킵니다.", 2);
+    co_return true;
 }
 
 Done GuildSiegeWar::GetMyAttackDeck() {

@@ -1,6 +1,7 @@
 // The castles of guilds on the local game server, who defends them, and the battles for them. Members have
-// three decks: the first for a fortress, the others for facilities. Where members are missing the computer's
-// soldiers stand, whose ids every guild has.
+// three decks: the first for a fortress, the others for facilities. The heroes whom they lend to the guild
+// stand in a fourth one during attacks. Where members are missing the computer's soldiers stand, whose ids
+// every guild has.
 #include "server/guild/guild_siege.h"
 
 #include "core/client_const.h"
@@ -22,7 +23,7 @@ namespace Siege {
 
 namespace {
 
-constexpr int decksOfMember = ClientConst::GuildSiegeWarDefaultDefenceDeckNum;
+constexpr int decksOfMember = ClientConst::GuildSiegeWarDefaultDefenceDeckNum, lentDeck = decksOfMember;
 constexpr Key soldiers = 6;
 // The client's clock begins when the map stands, and the report takes its time, too.
 constexpr int minutesOfBattle = ClientConst::GuildSiegeWarBattleExpireTime + 5;
@@ -100,14 +101,24 @@ bool IsTaken(World& world, const json::object& place) {
 json::object Defender(int unitId, Key weapon = 0, Key armor = 0, Key kit = 0) {
     return {{"u", unitId}, {"w", weapon}, {"a", armor}, {"k", kit}, {"r", -1}, {"p", -1}, {"h", -1}};
 }
-void Store(World& world, Key guildId, Key uid, int slot, json::array units, int averageLevel) {
+int AverageLevel(World& world, Key uid, const json::array& units) {
+    int levels = 0;
+    for (const JsonObject unit : units) {
+        const auto* const soldier = Rows<GuildSiegeObjectByLV>()[unit.Get("d", 0)];
+        const json::object* const hero =
+            soldier ? nullptr : world.Of(uid)["units"].First("unit_id", unit.Get("u", 0));
+        levels += soldier ? soldier->unitLv : hero ? LevelOf(*hero) : 0;
+    }
+    return units.empty() ? 0 : levels / static_cast<int>(units.size());
+}
+void Store(World& world, Key guildId, Key uid, int slot, json::array units) {
     json::object* deck = FindDeck(world, guildId, uid, slot);
     if (!deck)
         deck = &world.common()["siegeDecks"].Add(
             {{"guild_id", guildId}, {"user_id", uid}, {"slot", slot}, {"facility_id", 0}});
+    (*deck)["average_unit_lv"] = AverageLevel(world, uid, units);
     (*deck)["unit_list"] = std::move(units);
     (*deck)["obstacles"] = json::array();
-    (*deck)["average_unit_lv"] = averageLevel;
 }
 int SizeOf(int deckSlot) {
     return deckSlot == 0 ? ClientConst::GuildSiegeWarFortressDefDeckNum
@@ -129,7 +140,7 @@ void ArmMember(World& world, Key guildId, Key uid) {
             units.push_back(Defender(Number(unit, "unit_id"), IdOf(unit, "weapon_tr"), IdOf(unit, "armor_tr"),
                                      IdOf(unit, "kit_tr")));
         }
-        Store(world, guildId, uid, slot, std::move(units), level);
+        Store(world, guildId, uid, slot, std::move(units));
     }
 }
 void ArmSoldier(World& world, Key guildId, Key uid) {
@@ -138,7 +149,6 @@ void ArmSoldier(World& world, Key guildId, Key uid) {
     const GuildSiegeNPCSetting& setting = settings.begin()[static_cast<int>(uid) % settings.size()];
     for (int slot = 0; slot < decksOfMember; ++slot) {
         json::array units;
-        int levels = 0;
         for (int i = 0; i < std::min(SizeOf(slot), setting.unit.size()); ++i) {
             const GuildSiegeObjectByLV* const row = Rows<GuildSiegeObjectByLV>()[setting.unit[i]];
             if (!row) continue;
@@ -146,13 +156,18 @@ void ArmSoldier(World& world, Key guildId, Key uid) {
             unit["d"] = row->id;
             unit["e"] = i < setting.equip.size() ? setting.equip[i] : 0;
             units.push_back(std::move(unit));
-            levels += row->unitLv;
         }
-        const int count = std::max(1, static_cast<int>(units.size()));
-        Store(world, guildId, uid, slot, std::move(units), levels / count);
+        Store(world, guildId, uid, slot, std::move(units));
     }
 }
 
+template <class Leaving>
+void Unload(json::object& place, const Leaving& isLeaving) {
+    json::array members;
+    for (const json::value& member : ListIn(place, "loaded_member"))
+        if (!isLeaving(JsonObject(member))) members.push_back(member);
+    place["loaded_member"] = ToJson(members);
+}
 // Assigns the first deck to a fortress, and the others to two facilities; neighbours get different ones.
 void Assign(World& world, Key guildId, Key uid) {
     std::vector<int> fortresses, facilities;
@@ -162,7 +177,7 @@ void Assign(World& world, Key guildId, Key uid) {
         const int slot = Number(place, "slot");
         (GuildManager::IsFortressSlot(Slot{slot}) ? fortresses : facilities).push_back(slot);
         for (const JsonObject member : ListIn(place, "loaded_member")) {
-            if (member.Get("u", Key{0}) == uid) return;
+            if (member.Get("u", Key{0}) == uid && member.Get("s", 0) != lentDeck) return;
             assigned += member.Get("s", 0) == 0;
         }
     }
@@ -177,6 +192,36 @@ void Assign(World& world, Key guildId, Key uid) {
     load(fortresses, assigned, 0);
     load(facilities, 2 * assigned, 1);
     load(facilities, 2 * assigned + 1, 2);
+}
+
+// The heroes whom members have lent defend the facilities that have the fewest defenders.
+void SendLentHeroes(World& world, Key guildId) {
+    for (const auto& [srl, lent] : world.common()["siegeSupportDecks"]) {
+        const Key uid = IdOf(lent, "user_id");
+        if (IdOf(lent, "guild_id") != guildId || GuildOf(world, uid) != guildId) continue;
+        json::array units;
+        for (const JsonObject unit : ListIn(lent, "unit_list"))
+            if (const int id = unit.Get("u", 0); world.Of(uid)["units"].First("unit_id", id))
+                units.push_back(
+                    Defender(id, unit.Get("w", Key{0}), unit.Get("a", Key{0}), unit.Get("k", Key{0})));
+        json::object* weakest = nullptr;
+        std::size_t fewest = ClientConst::GuildSiegeWarFacilityMemberNum;
+        for (int slot = ToInt(Slot::LeftDependency); slot <= ToInt(Slot::Common); ++slot) {
+            json::object* const place = FindPlace(world, guildId, slot);
+            if (!place || Number(*place, "facility_id") == 0) continue;
+            const json::array members = ListIn(*place, "loaded_member");
+            const bool isThere = std::ranges::any_of(
+                members, [uid](const JsonObject& member) { return member.Get("u", Key{0}) == uid; });
+            if (isThere || members.size() >= fewest) continue;
+            weakest = place;
+            fewest = members.size();
+        }
+        if (units.empty() || !weakest) continue;
+        Store(world, guildId, uid, lentDeck, std::move(units));
+        json::array members = ListIn(*weakest, "loaded_member");
+        members.push_back({{"u", uid}, {"s", lentDeck}, {"r", 0}});
+        (*weakest)["loaded_member"] = ToJson(members);
+    }
 }
 
 // ---- Replies
@@ -463,7 +508,7 @@ void SetDefenceDeck(Call& call) {
             if (told.Find(number)) unit[number] = told.Get(number, 0);
         stored.push_back(std::move(unit));
     }
-    Store(call.world, guildId, uid, slot, std::move(stored), call.arguments.Get("average_lv", 0));
+    Store(call.world, guildId, uid, slot, std::move(stored));
     json::object& deck = DeckOf(call.world, guildId, uid, slot);
     deck["facility_id"] = facilityId;
     json::array& built = deck["obstacles"].emplace_array();
@@ -480,12 +525,9 @@ void RegistDefaultDeck(Call& call) {
     const Key guildId = OwnGuild(call);
     LeagueOf(call.world, guildId);
     if (FindDeck(call.world, guildId, call.player.uid, 0)) return;
-    constexpr std::pair<const char*, const char*> lists[] = {{"fortress_unit_list", "fortress_lv"},
-                                                             {"facility_unit_list_0", "facility_lv_0"},
-                                                             {"facility_unit_list_1", "facility_lv_1"}};
+    constexpr const char* lists[] = {"fortress_unit_list", "facility_unit_list_0", "facility_unit_list_1"};
     for (int slot = 0; slot < decksOfMember; ++slot) {
-        const auto& [list, level] = lists[slot];
-        const json::value told = call.arguments.Nested(list);
+        const json::value told = call.arguments.Nested(lists[slot]);
         Require(told.is_array(), "gswar_fail_insert_defence_deck");
         json::array units;
         std::set<int> known;
@@ -494,7 +536,7 @@ void RegistDefaultDeck(Call& call) {
                 call.player["units"].First("unit_id", unit.Get("u", 0)))
                 units.push_back(Defender(unit.Get("u", 0), unit.Get("w", Key{0}), unit.Get("a", Key{0}),
                                          unit.Get("k", Key{0})));
-        Store(call.world, guildId, call.player.uid, slot, std::move(units), call.arguments.Get(level, 0));
+        Store(call.world, guildId, call.player.uid, slot, std::move(units));
     }
     Assign(call.world, guildId, call.player.uid);
 }
@@ -807,14 +849,17 @@ void Prepare(World& world, Key guildId) {
             gone.insert(uid);
     for (const Key uid : gone) RemoveMember(world, guildId, uid);
     for (const auto& [srl, place] : world.common()["siegePlaces"])
-        if (IdOf(place, "guild_id") == guildId && Number(place, "fall") != 0)
-            world.common()["siegePlaces"].Change(srl)["fall"] = 0;
+        if (IdOf(place, "guild_id") == guildId) {
+            json::object& ready = world.common()["siegePlaces"].Change(srl);
+            ready["fall"] = 0;
+            Unload(ready, [](const JsonObject& member) { return member.Get("s", 0) == lentDeck; });
+        }
     for (const auto& [srl, record] : world.common()["siegeDecks"]) {
         if (IdOf(record, "guild_id") != guildId) continue;
         json::object& deck = world.common()["siegeDecks"].Change(srl);
         json::array units = ListIn(deck, "unit_list");
         for (json::value& unit : units) unit.as_object()["h"] = -1;
-        deck["unit_list"] = std::move(units);
+        deck["unit_list"] = Number(deck, "slot") == lentDeck ? json::array() : std::move(units);
         deck["lock_user"] = 0;
     }
 }
@@ -826,23 +871,20 @@ void RemoveMember(World& world, Key guildId, Key uid) {
             if (IdOf(deck, "guild_id") == guildId && IdOf(deck, "user_id") == uid) decks.push_back(srl);
         for (const Key srl : decks) world.common()[kind].Remove(srl);
     }
-    for (const auto& [srl, place] : world.common()["siegePlaces"]) {
-        if (IdOf(place, "guild_id") != guildId) continue;
-        json::array members = ListIn(place, "loaded_member");
-        const auto isGone = [uid](const json::value& member) {
-            return JsonObject(member).Get("u", Key{0}) == uid;
-        };
-        if (std::ranges::none_of(members, isGone)) continue;
-        for (auto each = members.begin(); each != members.end();)
-            each = isGone(*each) ? members.erase(each) : each + 1;
-        world.common()["siegePlaces"].Change(srl)["loaded_member"] = ToJson(members);
-    }
+    for (const auto& [srl, place] : world.common()["siegePlaces"])
+        if (IdOf(place, "guild_id") == guildId)
+            Unload(world.common()["siegePlaces"].Change(srl),
+                   [uid](const JsonObject& member) { return member.Get("u", Key{0}) == uid; });
 }
 
 // The side with the higher level wins.
 void LetPeopleAttack(World& world, Key warId) {
     const json::object war = world.common()["siegeWars"][warId];
     const Key attacking = IdOf(war, "atk_guild_id"), defending = IdOf(war, "def_guild_id");
+    if (!war.contains("has_lent_heroes")) {
+        world.common()["siegeWars"].Change(warId)["has_lent_heroes"] = 1;
+        SendLentHeroes(world, defending);
+    }
     std::set<Key> haveFought;
     for (const auto& [srl, battle] : world.common()["siegeBattles"])
         if (IdOf(battle, "war_id") == warId) haveFought.insert(IdOf(battle, "atk_user_id"));

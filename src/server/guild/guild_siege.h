@@ -41,8 +41,8 @@ json::object ToldStanding(World& world, Key guildId);
 
 // Before each war a guild without a castle gets one, with defenders, and all defenders stand again.
 void Prepare(World& world, Key guildId);
-// The computer's members of the attacking guild attack one after the other, each once a war. This catches up
-// with the time.
+// The computer's members of the attacking guild attack one after the other, each once a war, when the
+// defenders' lent heroes have taken their places. This catches up with the time.
 void LetPeopleAttack(World& world, Key warId);
 // Takes the decks and places of a member who leaves the guild.
 void RemoveMember(World& world, Key guildId, Key uid);

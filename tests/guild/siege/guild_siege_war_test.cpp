@@ -276,6 +276,42 @@ TEST_F(GuildSieges, AreFoughtWhileNobodyLooks) {
     });
 }
 
+// A facility that was just built has no defenders, and would be lost as soon as the attack begins.
+TEST_F(GuildSieges, LentHeroesDefendWhereNobodyElseDoes) {
+    ASSERT_TRUE(Await(app, siege.GetSchedule()) && Await(app, siege.GetGuildSiegeWarInfo()));
+    constexpr int training = 5;
+    Ask("/guildSiegeWar/constructFacility",
+        {{"guild_id", GuildManager::myGuildId()}, {"facility_id", training}});
+    PickHeroes(ClientConst::GuildSiegeWarSupportNum);
+    ASSERT_TRUE(Await(app, GuildSiegeWar::SetSupportDeck()));
+    PassToSequence(app, WarSequence::Atk1);
+    ASSERT_TRUE(Await(app, siege.GetLeagueData()));
+    const GuildMember& me = *GuildManager::myInfo();
+    EXPECT_THAT(castle.facilityWars.GetMemberLoadedFacilities(me.uid),
+                ElementsAre(castle.facilityWars[Slot::LeftFree1]));
+    EXPECT_EQ(castle.facilityWars[Slot::LeftFree1]->aliveCount(), 1);
+    EXPECT_FALSE(castle.facilityWars[Slot::LeftFree1]->fall);
+
+    // The member has enough heroes for decks of his own by now. Those who are lent can stand there meanwhile.
+    GuildSiegeWar::SetSiegeWarDefaultDeck();
+    for (const int sequence : {WarSequence::Def2, WarSequence::Atk2}) {
+        SCOPED_TRACE(sequence);
+        PassToSequence(app, sequence);
+        ASSERT_TRUE(Await(app, siege.GetLeagueData()));
+        const bool isAttacked = siege.isAttackSequence();
+        EXPECT_EQ(castle.facilityWars.GetMemberLoadedFacilities(me.uid).size(), isAttacked ? 4u : 3u);
+        const GuildSiegeWarDefenceDeck* const lent =
+            me.GetSiegeWarDefenceDeck(ClientConst::GuildSiegeWarDefaultDefenceDeckNum);
+        ASSERT_TRUE(lent);
+        EXPECT_EQ(lent->unitList.size(), isAttacked ? 4u : 0u);
+        EXPECT_GT(lent->averageLv, 0);
+        EXPECT_EQ(
+            std::ranges::count(MyGuildData::instance().GetHasDefenceDeckMembers(), me.uid, &GuildMember::uid),
+            1)
+            << "officers can send the member elsewhere";
+    }
+}
+
 TEST_F(GuildSieges, HaveNoOpponentForAGuildThatHasntApplied) {
     ASSERT_TRUE(Await(app, siege.GetSchedule()) && Await(app, siege.GetGuildSiegeWarInfo()));
     EXPECT_TRUE(siege.isInLeagueNow());

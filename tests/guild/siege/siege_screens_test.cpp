@@ -2,6 +2,7 @@
 #include "battle/hud/popup_finish.h"
 #include "battle/show/battle_input.h"
 #include "engine/device/preferences.h"
+#include "engine/objects/template.h"
 #include "guild/guild_manager.h"
 #include "guild/guild_panel_main.h"
 #include "guild/siege/guild_siege_war.h"
@@ -12,6 +13,7 @@
 #include "modes/played_mode.h"
 #include "server/game_server.h"
 #include "server/guild/guild_war.h"
+#include "ui/construction.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/ui_components.h"
 
@@ -275,6 +277,7 @@ TEST_F(SiegeScreens, LetDevelopersTryHowACastleFalls) {
 }
 
 TEST_F(SiegeScreens, LendHeroesToTheGuild) {
+    Util::InstantiateOn(app.templates().Load("Prefabs/GUIPrefabs/Overlay"), nullptr);
     OpenMenu(WarSequence::Def1);
     ASSERT_TRUE(Tap("GuildMenuNavigator/Pages/Guild/BtnGuildSupport"));
     EXPECT_EQ(SceneDataPipe::instance().GetMaxUnit(), 4);
@@ -282,6 +285,9 @@ TEST_F(SiegeScreens, LendHeroesToTheGuild) {
     ASSERT_TRUE(Tap("Battle_Deck/BtnConfirm"));
     const GuildMember& me = *GuildManager::myInfo();
     ASSERT_TRUE(app.WaitUntil([&] { return me.supportDeck && me.supportDeck->unitList.size() == 4; }));
+    EXPECT_TRUE(app.stage().FindComponent<PanelPopupCenterText>()) << "the player reads what they will do";
+    app.Step(10);
+    app.SavePicture("siege_support");
     EXPECT_TRUE(app.WaitUntil([] { return SceneDataPipe::instance().deckIsFor == ComingBattle::For::march; }))
         << "the next deck isn't one for the guild";
 }
