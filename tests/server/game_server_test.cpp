@@ -180,6 +180,7 @@ TEST_F(SharedServer, KeepsLittleOfStrangersAndFiles) {
         for (const char* const kept : {"30001", "30002", "40001", "40059", "50000"})
             EXPECT_TRUE(FindAccount(world, kept)) << kept;
         EXPECT_FALSE(FindAccount(world, "40000")) << "who does nothing makes way for others";
+        EXPECT_FALSE(world.lastSeen.contains(FindAccount(world, "40059")->uid)) << "profiles tell it";
         for (int i = 0; i < 200; ++i) {
             Holder& busy = world.Of(world.NextPlayer());
             busy["auth"].ChangeOrAdd(0) = {{"reg_date", DateOf(world.Now())}};
@@ -203,9 +204,11 @@ TEST_F(SharedServer, WhatOthersWriteTakesNobodysRoom) {
     app.server().Visit([](World& world) {
         Holder& receiver = *FindAccount(world, "30001");
         const int before = receiver["_mails"].size();
+        SendMail(world, receiver, {{"type", 0}, {"sender_id", 2}, {"message", "a friend's"}});
         for (int i = 0; i < 1000; ++i)
             SendMail(world, receiver, {{"type", 0}, {"sender_id", 1}, {"message", std::string(20'000, 'x')}});
         EXPECT_EQ(receiver["_mails"].size(), before + 100);
+        EXPECT_TRUE(receiver["_mails"].First("sender_id", 2)) << "whoever writes most makes way";
         // Nor do old posts, which can't be deleted from outside the guild.
         world.common()["guildPosts"].Add(
             {{"guild_id", 9}, {"user_id", receiver.uid}, {"content", std::string(2'000'000, 'x')}});

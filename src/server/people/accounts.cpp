@@ -105,8 +105,10 @@ void DropIdleNewcomers(World& world, const Holder& latest) {
     for (auto& [uid, holder] : world.holders()) {
         const json::object* const auth = holder["auth"].Find(0);
         if (uid != latest.uid && auth && auth->contains("auth_id") && !HasFought(holder) &&
-            !besieged.contains(uid))
-            idle.emplace_back(world.lastSeen[uid], uid);
+            !besieged.contains(uid)) {
+            const auto seen = world.lastSeen.find(uid);
+            idle.emplace_back(seen == world.lastSeen.end() ? DateTime::MinValue : seen->second, uid);
+        }
     }
     std::ranges::sort(idle);
     for (; idle.size() > most; idle.erase(idle.begin())) {

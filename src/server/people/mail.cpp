@@ -109,14 +109,23 @@ const Serves mails({{"/mail/checkNewMail", CheckNewMail},
 void ForgetOldMail(const World& world, Holder& receiver) {
     constexpr std::size_t mostOfPlayers = 100;
     ServerRecords& mails = receiver["_mails"];
-    std::vector<std::uint64_t> gone, written;
+    std::vector<std::uint64_t> gone;
+    std::map<std::uint64_t, std::vector<std::uint64_t>> written;  // by each player
+    std::size_t count = 0;
     for (const auto& [srl, mail] : mails)
-        if (IsOver(world, mail))
+        if (IsOver(world, mail)) {
             gone.push_back(srl);
-        else if (NumberOf(mail, "type") == Normal)
-            written.push_back(srl);
-    if (written.size() > mostOfPlayers)
-        gone.insert(gone.end(), written.begin(), written.end() - mostOfPlayers);
+        } else if (NumberOf(mail, "type") == Normal) {
+            written[IdOf(mail, "sender_id")].push_back(srl);
+            ++count;
+        }
+    for (; count > mostOfPlayers; --count) {
+        auto& most = std::ranges::max_element(written, {}, [](const auto& each) {
+                         return each.second.size();
+                     })->second;
+        gone.push_back(most.front());
+        most.erase(most.begin());
+    }
     for (const std::uint64_t srl : gone) mails.Remove(srl);
 }
 

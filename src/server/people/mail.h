@@ -10,7 +10,8 @@ constexpr int mailOfTheGame = 1;  // a type; clients translate its texts, but sh
 void SendMail(World& world, Holder& receiver, json::object mail);
 // Sends a letter of the game data, with its reward.
 void SendMail(World& world, Holder& receiver, int mailId, int type);
-// Letters go when their time is over. Of those that players have written, only the latest are kept.
+// Letters go when their time is over. Of those that players have written only some are kept: the oldest one of
+// whoever has written most makes way, so that nobody's letters push out those of others.
 void ForgetOldMail(const World& world, Holder& receiver);
 
 // The letters that a new account finds: a welcome, and for a lord of long standing one of each kind.
