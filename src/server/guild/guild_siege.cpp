@@ -489,10 +489,20 @@ void SetDefenceDeck(Call& call) {
                 std::ssize(units.get_array()) <= SizeOf(slot) && obstacles.get_array().size() <= 20,
             "gswar_fail_insert_defence_deck");
     json::array stored;
+    // An officer can arrange the computer's soldiers, but not replace them.
+    const json::array soldiersThere =
+        uid == call.player.uid ? json::array() : ListIn(DeckOf(call.world, guildId, uid, slot), "unit_list");
+    const auto isSoldier = [&](const JsonObject& told) {
+        return std::ranges::any_of(soldiersThere, [&](const JsonObject& soldier) {
+            return soldier.Get("u", 0) == told.Get("u", 0) && soldier.Get("d", 0) == told.Get("d", 0) &&
+                   soldier.Get("e", 0) == told.Get("e", 0);
+        });
+    };
     std::set<int> known;
     for (const JsonObject told : units.get_array()) {
         const int unitId = told.Get("u", 0);
-        const bool isOwn = uid != call.player.uid || call.player["units"].First("unit_id", unitId);
+        const bool isOwn = uid == call.player.uid ? call.player["units"].First("unit_id", unitId) != nullptr
+                                                  : isSoldier(told);
         Require(isOwn && known.insert(unitId).second, "gswar_fail_insert_defence_deck");
         for (int other = 0; other < decksOfMember && uid == call.player.uid; ++other)
             if (const json::object* const deck = FindDeck(call.world, guildId, uid, other);

@@ -312,6 +312,24 @@ TEST_F(GuildSieges, LentHeroesDefendWhereNobodyElseDoes) {
     }
 }
 
+TEST_F(GuildSieges, LetOfficersArrangeSoldiersButNotReplaceThem) {
+    ASSERT_TRUE(Await(app, siege.GetSchedule()) && Await(app, siege.GetGuildSiegeWarInfo()));
+    constexpr std::uint64_t uid = 1;
+    const auto soldier = *MyGuildData::instance().GetMember(uid)->GetSiegeWarDefenceDeck(1)->units().begin();
+    const auto arrange = [&](int unitDataId) {
+        const json::array units{
+            {{"u", soldier->unitId}, {"d", unitDataId}, {"e", soldier->equipDataId}, {"r", 1}, {"p", 1}}};
+        return Ask("/guildSiegeWar/setDefenceDeck", {{"user_id", uid},
+                                                     {"slot", 1},
+                                                     {"facility_id", 2},
+                                                     {"unit_list", ToJson(units)},
+                                                     {"obstacles", "[]"}})
+            .errorType();
+    };
+    EXPECT_EQ(arrange(soldier->unitDataId + 1), "gswar_fail_insert_defence_deck");
+    EXPECT_EQ(arrange(soldier->unitDataId), "");
+}
+
 TEST_F(GuildSieges, HaveNoOpponentForAGuildThatHasntApplied) {
     ASSERT_TRUE(Await(app, siege.GetSchedule()) && Await(app, siege.GetGuildSiegeWarInfo()));
     EXPECT_TRUE(siege.isInLeagueNow());
