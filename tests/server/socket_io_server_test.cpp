@@ -168,6 +168,7 @@ TEST_F(SocketIoTest, RoomsAreClosedToPlayersOfAnotherService) {
     member.Emit("say", {{"text", "secret"}});
     member.Emit("joinRoom", {{"RoomId", "inn"}});
     ASSERT_TRUE(Hears(7, "joined 7"));
+    ASSERT_TRUE(app.WaitUntil([&] { return heard[8].size() >= 2; }));
     app.Step(20);
     EXPECT_THAT(heard[8], ElementsAre("logined", "logined"));
 }
