@@ -92,6 +92,16 @@ void FinishWars(World& world, Key league) {
     }
 }
 
+// Defenders' records count the battles of a month, and nobody asks for older ones.
+void ForgetOldBattles(World& world) {
+    ServerRecords& battles = world.common()["siegeBattles"];
+    std::vector<Key> old;
+    for (const auto& [srl, battle] : battles)
+        if (JsonObject(battle).Get("reg_date", DateTime::MinValue) < world.Now() - TimeSpan::FromDays(30))
+            old.push_back(srl);
+    for (const Key srl : old) battles.Remove(srl);
+}
+
 // Brings the guild into the present season and war: for each war all defenders stand again. The last season
 // is settled as soon as its battles are over.
 json::object& Enter(World& world, Key guildId) {
@@ -106,6 +116,7 @@ json::object& Enter(World& world, Key guildId) {
         guild["last_league"] = IdOf(guild, "league");
         guild["last_opponent"] = IdOf(guild, "opponent");
         guild["season"] = season.id();
+        ForgetOldBattles(world);
         SetAll(guild, {"league", "opponent"}, 0);
     }
     if (!IsBeingFought(world, IdOf(guild, "last_league"))) Settle(world, guild, guildId);

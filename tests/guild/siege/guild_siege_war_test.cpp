@@ -273,6 +273,12 @@ TEST_F(GuildSieges, AreFoughtWhileNobodyLooks) {
         for (const auto& [srl, war] : world.common()["siegeWars"])
             if (NumberOf(war, "league_id") == static_cast<std::int64_t>(league))
                 EXPECT_GT(NumberOf(war, "battle_cnt"), 3) << srl;
+        EXPECT_GT(world.common()["siegeBattles"].size(), 6);
+        world.PassTime(TimeSpan::FromDays(31));
+    });
+    GuildManager::OnGuildResponse(Ask("/guild/get_me", {}));
+    app.server().Visit([](World& world) {
+        EXPECT_EQ(world.common()["siegeBattles"].size(), 0) << "old battles take no room";
     });
 }
 
