@@ -5,6 +5,7 @@
 #include "core/texts/languages.h"
 #include "data/tables/rewards.h"
 #include "player/goods/daily_gifts.h"
+#include "player/goods/goods.h"
 #include "server/goods.h"
 #include "server/land/missions.h"
 #include "server/land/towns.h"
@@ -22,11 +23,14 @@ const DailyGift* FindGift(std::int64_t type, std::int64_t day, int eventId = 0) 
         return gift.giftType == type && gift.day == day && gift.eventdailygift == eventId;
     });
 }
-void GiveGift(Call& call, const DailyGift* gift) {
-    if (!gift) return;
+json::object DrawGift(Call& call, const DailyGift& gift) {
     const auto country = static_cast<std::size_t>(Util::GetCountryCodeIndex());
+    return DrawReward(call.world, call.player, EnumData::RewardType{gift.type[country]},
+                      gift.reward[country]);
+}
+void GiveGift(Call& call, const DailyGift* gift) {
     json::object rewards;
-    GiveReward(call, EnumData::RewardType{gift->type[country]}, gift->reward[country], rewards);
+    if (gift) GiveDrawn(call, DrawGift(call, *gift), rewards);
 }
 
 // ---- Days in a row: a missed one stops the count until the player has decided
@@ -52,6 +56,24 @@ int MissedDays(Call& call) {
     return last ? std::max(0, static_cast<int>((call.world.Now().date() - *last).totalDays()) - 1) : 0;
 }
 
+// Whether the next gift for days in a row is worth more than the missed days cost. Only the player can tell
+// what a gift without gold is worth.
+bool IsWorthContinuing(Call& call, int missed) {
+    const std::int64_t days = NumberOf(call.player.user(), "consecutive_attend_seq");
+    const DailyGift* next = nullptr;
+    for (const DailyGift& gift : Rows<DailyGift>())
+        if (gift.giftType == ToInt(AttendType::Consecutive) && gift.day > days &&
+            (!next || gift.day < next->day) &&
+            !call.player["dailyGiftHistorys"].First("daily_gift_id", gift.id))
+            next = &gift;
+    if (!next || missed >= days) return false;  // nobody would pay for so many days to keep so few
+    const json::object drawn = DrawGift(call, *next);
+    int gold = 0;
+    for (const JsonObject good : JsonObject(drawn).Array("goods"))
+        if (Util::IsGoldGoodsType(good.Get("goodsType", EnumData::GoodsType::None)))
+            gold += good.Get("amount", 0);
+    return gold == 0 || gold > missed * ClientConst::attendanceContinueCostPerDay;
+}
 void ContinueDays(Call& call) {
     const int missed = MissedDays(call);
     Require(missed > 0, "no day was missed");
@@ -70,13 +92,11 @@ void GetMilestone(Call& call) {
     Require(reached && NumberOf(*reached, "state") == ToInt(EnumData::DailyGiftState::Achievemnt),
             "nothing to receive");
     histories.Change(histories.KeyOf(*reached))["state"] = ToInt(EnumData::DailyGiftState::Recieved);
-    const auto country = static_cast<std::size_t>(Util::GetCountryCodeIndex());
     SendMail(call.world, call.player,
              {{"type", mailOfTheGame},
               {"title", "연속 출석 보상"},
               {"message", "꾸준히 찾아 주셔서 고맙습니다."},
-              {"rewards", DrawReward(call.world, call.player, EnumData::RewardType{gift->type[country]},
-                                     gift->reward[country])}});
+              {"rewards", DrawGift(call, *gift)}});
 }
 
 // ---- Calendars
@@ -108,7 +128,7 @@ void GetAttendReward(Call& call) {
     const std::int64_t daysInARow = NumberOf(user, "consecutive_attend_seq");
     if (const int missed = MissedDays(call); daysInARow == 0 || missed == 0)
         SetDaysInARow(call, daysInARow + 1);
-    else if (missed >= daysInARow)  // nobody would pay for so many days to keep so few
+    else if (!IsWorthContinuing(call, missed))
         SetDaysInARow(call, 1);
 
     const auto special = static_cast<EnumData::SpecialAttendType>(NumberOf(user, "special_attend_type"));

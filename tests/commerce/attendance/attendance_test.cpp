@@ -107,6 +107,22 @@ TEST_F(AttendanceTest, AsksAboutMissedDays) {
     Press("PopupSpecialDailyGift/Confirm");
     Press("DailyGift/Close");
     ComeBack(2);
+    EXPECT_EQ(PanelAttendance::GetMissedDays(), 0) << "nobody pays 300 gold for a gift of 50";
+    EXPECT_EQ(player.info->consecutiveAttendSeq, 1);
+    Press("PopupDailyGift/Confirm");
+    Press("PopupSpecialDailyGift/Confirm");
+    Press("DailyGift/Close");
+
+    // The gift for 30 days is worth more. The earlier ones were taken.
+    app.server().Visit([&](World& world) {
+        Holder& holder = world.Of(player.info->uid);
+        holder.ChangeUser()["consecutive_attend_seq"] = 28;
+        for (const DailyGift& gift : Rows<DailyGift>())
+            if (gift.giftType == ToInt(EnumData::AttendType::Consecutive) && gift.day < 28)
+                holder["dailyGiftHistorys"].Add(
+                    {{"daily_gift_id", gift.id}, {"state", ToInt(EnumData::DailyGiftState::Recieved)}});
+    });
+    ComeBack(2);
     app.SavePicture("attendance_missed");
     EXPECT_EQ(PanelAttendance::GetMissedDays(), 1);
     Press("Common_popup_btn2/Bg/2btn/btn_purchase");
@@ -114,7 +130,7 @@ TEST_F(AttendanceTest, AsksAboutMissedDays) {
     const int gold = player.info->gold;
     Press("Common_popup_btn2/Bg/2btn/btn_purchase");  // answers the second question
     EXPECT_EQ(player.info->gold, gold - 300);
-    EXPECT_EQ(player.info->consecutiveAttendSeq, 4);
+    EXPECT_EQ(player.info->consecutiveAttendSeq, 30);
     EXPECT_EQ(PanelAttendance::GetMissedDays(), 0);
     Press("PopupDailyGift/Confirm");
     Press("PopupSpecialDailyGift/Confirm");
@@ -149,7 +165,7 @@ TEST_F(AttendanceTest, AsksAboutMissedDays) {
     });
     Press("DailyGift/Close");
     ComeBack(7);
-    EXPECT_EQ(PanelAttendance::GetMissedDays(), 0) << "six days are too many to pay for four";
+    EXPECT_EQ(PanelAttendance::GetMissedDays(), 0) << "six days cost more than the gift for 50 days brings";
     EXPECT_EQ(player.info->consecutiveAttendSeq, 1);
     Press("PopupDailyGift/Confirm");
     Press("DailyGift/Close");
@@ -191,6 +207,7 @@ TEST_F(AttendanceTest, WelcomesWhoComesBackAfterAMonth) {
         json::object& user = world.Of(player.info->uid).ChangeUser();
         user["attend_type"] = 3;
         user["attend_seq"] = 0;
+        user["consecutive_attend_seq"] = 199;
     });
     ComeBack(3);
     EXPECT_EQ(player.info->attendType, EnumData::AttendType::ReturnAttend);
