@@ -73,6 +73,13 @@ int DaysOf(const CashShop& product) {
     }
 }
 
+// The chain that sells the product; the shop's lists don't have it then.
+const LinkedGoods* ChainOf(int productId) {
+    return Rows<LinkedGoods>().First([=](const LinkedGoods& chain) {
+        return chain.productID.Contains(productId) && Util::OpenedContentByCountryCode(chain.country);
+    });
+}
+
 DateTime EndOf(Call& call, int cashShopId) {
     const json::object* const subscription =
         call.player["_subscriptions"].Find(static_cast<ServerRecords::Key>(cashShopId));
@@ -121,8 +128,8 @@ void RequestShopList(Call& call) {
     json::array products;
     for (const CashShop& row : Rows<CashShop>()) {
         if (!Util::OpenedContentByCountryCode(row.country)) continue;
-        if (row.type == ToInt(SubScriptionType::RankUpGift) || row.boxId > 0)
-            continue;  // gifts for ranks and boxes have screens of their own
+        if (row.type == ToInt(SubScriptionType::RankUpGift) || row.boxId > 0 || ChainOf(row.id))
+            continue;  // gifts for ranks, boxes and chains have screens of their own
         const std::optional<EventSale> sale = SaleOf(call.world, row.id);
         if (sale && !sale->isOpen) continue;
         json::object product = DescribeProduct(call, row);
@@ -138,7 +145,8 @@ void RequestShopList(Call& call) {
 void RequestGoodsShopList(Call& call) {
     json::array products;
     for (const GoodsShop& row : Rows<GoodsShop>())
-        if (Util::OpenedContentByCountryCode(row.country)) products.push_back(Describe(call, row));
+        if (Util::OpenedContentByCountryCode(row.country) && !ChainOf(row.id))
+            products.push_back(Describe(call, row));
     call.packet["cashShopItemList"] = std::move(products);
 }
 void RequestRecommendShopList(Call& call) {
@@ -167,24 +175,27 @@ int TimesBoughtIn(Call& call, int chainId, int productId) {
     const json::object* const node = NodeOf(call, chainId, productId);
     return node ? Number(*node, "purchase_count") : 0;
 }
-void CountInChains(Call& call, int productId) {
-    for (const LinkedGoods& chain : Rows<LinkedGoods>()) {
-        const int place = chain.productID.IndexOf(productId);
-        if (place < 0 || !Util::OpenedContentByCountryCode(chain.country)) continue;
-        if (place > 0 && TimesBoughtIn(call, chain.id, chain.productID[place - 1]) == 0) continue;
-        const int count = TimesBoughtIn(call, chain.id, productId), allowed = chain.saleCount.Nearest(place);
-        if (allowed > 0 && count >= allowed) continue;  // the shop sells it beyond the chain
-        const json::object* record = RecordOfChain(call, chain.id);
-        if (!record) record = &call.player["linkedGoodses"].Add({{"id", chain.id}, {"reset_count", 0}});
-        ServerRecords& nodes = call.player["linkedGoodsNodes"];
-        if (const json::object* const node = NodeOf(call, chain.id, productId))
-            nodes.Change(nodes.KeyOf(*node))["purchase_count"] = count + 1;
-        else
-            nodes.Add({{"linked_goods_srl", record->at("srl")},
-                       {"linked_goods_id", chain.id},
-                       {"id", productId},
-                       {"purchase_count", 1}});
-    }
+// Whether the player has bought what stands before the product in its chain, and can still buy the product.
+bool IsOpenInChain(Call& call, int productId) {
+    const LinkedGoods* const chain = ChainOf(productId);
+    if (!chain) return true;
+    const int place = chain->productID.IndexOf(productId), allowed = chain->saleCount.Nearest(place);
+    return (place == 0 || TimesBoughtIn(call, chain->id, chain->productID[place - 1]) > 0) &&
+           (allowed == 0 || TimesBoughtIn(call, chain->id, productId) < allowed);
+}
+void CountInChain(Call& call, int productId) {
+    const LinkedGoods* const chain = ChainOf(productId);
+    if (!chain) return;
+    const json::object* record = RecordOfChain(call, chain->id);
+    if (!record) record = &call.player["linkedGoodses"].Add({{"id", chain->id}, {"reset_count", 0}});
+    ServerRecords& nodes = call.player["linkedGoodsNodes"];
+    if (const json::object* const node = NodeOf(call, chain->id, productId))
+        nodes.Change(nodes.KeyOf(*node))["purchase_count"] = Number(*node, "purchase_count") + 1;
+    else
+        nodes.Add({{"linked_goods_srl", record->at("srl")},
+                   {"linked_goods_id", chain->id},
+                   {"id", productId},
+                   {"purchase_count", 1}});
 }
 
 void GetLinkedProducts(Call& call) {
@@ -305,11 +316,12 @@ void RequestRecommendedOfEvent(Call& call) {
 void BuyGoods(Call& call) {
     const GoodsShop* const row = Rows<GoodsShop>()[call.arguments.Get("pdID", 0)];
     Require(row && Util::OpenedContentByCountryCode(row->country), "no such product");
-    Require(row->saleType == 0 || TimesBought(call, row->id, row->saleType) < row->saleCount,
+    Require(IsOpenInChain(call, row->id) &&
+                (row->saleType == 0 || TimesBought(call, row->id, row->saleType) < row->saleCount),
             "cannot buy more");
     Pay(call.player, GoodsType{row->goodType}, row->cost);
     CountBought(call, row->id, row->saleType);
-    CountInChains(call, row->id);
+    CountInChain(call, row->id);
     json::object given;
     GiveReward(call, EnumData::RewardType{row->type0}, row->reward0, given);
     call.reply["goodsShopItems"] = std::move(given);
@@ -429,7 +441,7 @@ static bool IsOffered(Call& call, const CashShop& product) {
 bool CanBuy(Call& call, const CashShop& product) {
     if (const std::optional<EventSale> sale = SaleOf(call.world, product.id); sale && !sale->isOpen)
         return false;
-    if (!IsOffered(call, product)) return false;
+    if (!IsOffered(call, product) || !IsOpenInChain(call, product.id)) return false;
     if (product.type == ToInt(SubScriptionType::RankUpGift)) return TimesBought(call, product.id, 1) == 0;
     if (product.boxId > 0) return HasChosenBox(call, product.id);
     return product.saleType == 0 || TimesBought(call, product.id, product.saleType) < product.saleCount;
@@ -437,7 +449,7 @@ bool CanBuy(Call& call, const CashShop& product) {
 
 void GiveProduct(Call& call, const CashShop& product, json::object& given) {
     CountBought(call, product.id, product.saleType);
-    CountInChains(call, product.id);
+    CountInChain(call, product.id);
     AddToMonth(call, product);
     if (const int days = DaysOf(product)) {
         const DateTime begin = std::max(EndOf(call, product.id), call.world.Now());

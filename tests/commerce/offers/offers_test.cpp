@@ -60,6 +60,10 @@ TEST_F(OffersTest, EachProductOfAChainOpensTheNext) {
     EXPECT_TRUE(list.Child(1)->Find("LinkedGoodsMark/Lock")->IsActive());
     EXPECT_EQ(list.Child(1)->Find("Limit")->Get<Label>()->text(), "(0/1 bought)")
         << "the limit is the chain's, not the shop's";
+    bool isRefused = false;
+    HttpRequest::Send("/goodsshop/goodsShopBuyItem", {{"pdID", 9800007}},
+                      [&](const Reply& reply) { isRefused = reply.failed(); });
+    EXPECT_TRUE(app.WaitUntil([&] { return isRefused; })) << "nobody skips the first product";
     const auto isOpen = [&](int place) {
         return list.childCount() == 3 && list.Child(place)->Find("LinkedGoodsMark/Open")->IsActive() &&
                Util::GetInputState();
@@ -69,8 +73,8 @@ TEST_F(OffersTest, EachProductOfAChainOpensTheNext) {
     app.Step(20);
     app.SavePicture("linked_goods_open");
     EXPECT_EQ(list.Child(1)->Find("Button")->Get<Sprite>()->sprite(), "main_n") << "no longer a locked one";
-    EXPECT_TRUE(UserLinkedGoodses::CheckPrecedingCondition(1, 9800003));
-    EXPECT_FALSE(UserLinkedGoodses::CheckPrecedingCondition(1, 9700002));
+    EXPECT_TRUE(UserLinkedGoodses::CheckPrecedingCondition(1, 9800007));
+    EXPECT_FALSE(UserLinkedGoodses::CheckPrecedingCondition(1, 9700062));
 
     const auto buySecond = [&] {  // this product is sold for goods
         app.Tap(*list.Child(1)->Find("Button"));
