@@ -202,6 +202,21 @@ void GiveUserExp(Holder& player, int exp) {
     if (exp > 0) player.ChangeUser()["exp"] = NumberOf(player.user(), "exp") + exp;
 }
 
+// What a ticket for a treasure can bring this player.
+static std::vector<const Item*> OfferedBy(Holder& player, const Item& ticket) {
+    auto offered = PermanentDataUtil::GetBoxItems({&ticket.boxType, 1});
+    if (ticket.itemType == ToInt(EnumData::ItemType::TICKET_RAND_UNIQUE))
+        std::erase_if(offered, [&](const Item* item) { return CountItems(player, item->id) > 0; });
+    return offered;
+}
+bool IsOfUse(Holder& player, int rewardId) {
+    const Reward* const reward = Rows<Reward>()[rewardId];
+    const SetItem* const set = reward ? Rows<SetItem>()[reward->setItem.Get(0, 0)] : nullptr;
+    const Item* const ticket = set ? Rows<Item>()[set->item.Get(0, 0)] : nullptr;
+    return !ticket || ticket->itemType != ToInt(EnumData::ItemType::TICKET_RAND_UNIQUE) ||
+           !OfferedBy(player, *ticket).empty();
+}
+
 // Tickets for a treasure never reach the player: they are redeemed for the chosen treasure, or for one that
 // is drawn here.
 static int Redeem(Call& call, int itemId) {
@@ -210,9 +225,7 @@ static int Redeem(Call& call, int itemId) {
     const EnumData::ItemType type{ticket ? ticket->itemType : 0};
     const bool isChosen = type == TICKET_SPEC_TIER_ITEM || type == TICKET_SPEC_TIER_RUNE;
     if (!isChosen && type != TICKET_RAND_TIER_ITEM && type != TICKET_RAND_UNIQUE) return itemId;
-    auto offered = PermanentDataUtil::GetBoxItems({&ticket->boxType, 1});
-    if (type == TICKET_RAND_UNIQUE)
-        std::erase_if(offered, [&](const Item* item) { return CountItems(call.player, item->id) > 0; });
+    const auto offered = OfferedBy(call.player, *ticket);
     Require(!offered.empty(), "nothing to win");
     if (!isChosen)
         return offered[static_cast<std::size_t>(call.world.Draw(0, static_cast<int>(offered.size()) - 1))]

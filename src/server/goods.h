@@ -37,6 +37,8 @@ void GiveUserExp(Holder& player, int exp);
 // can be opened at once, and expire. Of one's own slots, arena boxes only take those of the arena.
 enum class BoxSlots { Own, Weekly, Mail };
 
+// Whether the player can use the reward: a ticket for what one lacks brings nothing to who has it all.
+bool IsOfUse(Holder& player, int rewardId);
 // DrawReward draws what a reward of the game data brings this time, in the form in which replies tell it.
 // GiveDrawn gives it to the player, and redeems tickets for treasures and runes. Only what came stands in
 // `rewards`.

@@ -146,12 +146,17 @@ void GetAvailableEvent(Call& call) {
     call.packet["eventShops"] = PresentRows(call.world, "eventShops");
 }
 
+// Some rewards are tickets for what the player lacks. Who has all of it gets another one.
+std::int64_t RewardOf(Call& call, const json::object& row) {
+    const std::int64_t reward = NumberOf(row, "reward"), ofOwners = NumberOf(row, "reward_of_owners");
+    return ofOwners == 0 || IsOfUse(call.player, static_cast<int>(reward)) ? reward : ofOwners;
+}
 // Rewards are told by the id of their row: how much they bring is drawn when they are taken.
 json::array WithRewards(Call& call, const char* name) {
     json::array rows;
     for (const json::value& each : PresentRows(call.world, name)) {
         json::object row = each.as_object();
-        if (const std::int64_t reward = NumberOf(row, "reward"))
+        if (const std::int64_t reward = RewardOf(call, row))
             row["rewards"] = {{"rewards", json::array(1, {{"rewardID", reward}})}};
         rows.push_back(std::move(row));
     }
@@ -201,7 +206,7 @@ void GiveUnitReward(Call& call) {
                     NumberOf(unit, "goal") &&
                 NumberOf(unit, "reward") != 0,
             "not done");
-    Take(call, unit, 0, NumberOf(unit, "reward"));
+    Take(call, unit, 0, RewardOf(call, unit));
 }
 void GiveStepReward(Call& call) {
     const json::object reward =

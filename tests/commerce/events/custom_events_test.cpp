@@ -188,6 +188,24 @@ TEST_F(LordAtHome, FindsTheWallFinishedAtTheEndOfAMonthAndBegunAnewInTheNext) {
     EXPECT_EQ(rankRewards(), before + 1);
 }
 
+// One week in four has a ticket for a hero's treasure that the player lacks.
+TEST_F(LordAtHome, FindsGoldWhereATicketWouldBringNothing) {
+    constexpr int treasure = 3020101, ticket = 6500622, gold = 6500016;
+    const auto reward = [&] {
+        const Reply reply = Ask("/customEvent/getEventInfo", {});
+        for (const JsonObject unit : reply.packet().Object("eventUnits").Array("upserted"))
+            if (unit.Get("id", 0) % 10'000 == 1073)
+                return JsonObject(unit.Object("rewards").Array("rewards").at(0)).Get("rewardID", 0);
+        return 0;
+    };
+    for (int week = 0; week < 3 && reward() == 0; ++week)
+        app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromDays(7)); });
+    SetItems({{treasure, 1}});
+    EXPECT_EQ(reward(), gold);
+    SetItems({{treasure, 0}});
+    EXPECT_EQ(reward(), ticket);
+}
+
 TEST(BingoLayout, ShowsEachSignOnceAndEveryEventInItsOwnWay) {
     for (const std::uint64_t event : {std::uint64_t{1}, std::uint64_t{103}, std::uint64_t{161803399},
                                       std::uint64_t{1'900'000'000}, std::uint64_t{9'000'000'000'000}}) {
