@@ -23,6 +23,7 @@
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
 #include "ui/popups/popup_get_reward.h"
+#include "ui/popups/popup_question.h"
 #include "ui/reward_grid.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/goods/item_ui.h"
@@ -435,6 +436,11 @@ engine::Routine PanelCustomEvents::OpenAllBingo() {
     const CustomEventIngame* const event = selected();
     const engine::Object* const board = object().Find("Bingo");
     if (m_isOpening || !event || !board || !m_data.CanOpenBingo(*event)) co_return;
+    const int sand = m_data.bingoUsers[event->id]->bingoPoint;
+    if (!co_await PopupQuestion::Ask(
+            {.title = "모두 열기",
+             .text = {"길잡이 모래 {0}(으)로 열 수 있는 별자리를 모두 여시겠습니까?", Util::Commify(sand)}}))
+        co_return;
     m_isOpening = true;
     ShowBingoControls(*event);
     while (m_data.CanOpenBingo(*event)) {

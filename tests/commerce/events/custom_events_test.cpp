@@ -116,6 +116,8 @@ TEST_F(CustomEventsTest, LeadFromTheMapToRewards) {
     EXPECT_TRUE(signs.Find("newtag")->IsActive()) << "there is sand for more signs";
     Press(signs);
     Press("PanelCustomEvents/Bingo/BtnAll");
+    app.SavePicture("event_bingo_question");
+    Press("Common_popup_btn2/Bg/2btn/btn_yes");
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().FindComponent<PopupGetReward>() != nullptr; }));
     app.SavePicture("event_bingo_all");
     EXPECT_EQ(Text("PanelCustomEvents/Bingo/Points/Value"), "0");
@@ -135,6 +137,7 @@ TEST_F(CustomEventsTest, LeadFromTheMapToRewards) {
     Press("Btn_Event");
     Press(*app.Get("PanelCustomEvents/List/Scroll View/Grid").Child(2));
     Press("PanelCustomEvents/Bingo/BtnAll");
+    Press("Common_popup_btn2/Bg/2btn/btn_yes");
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().FindComponent<PopupGetReward>() != nullptr; }));
     app.server().Visit([&](World& world) { EXPECT_EQ(NumberOf(Signs(world), "bingo_board"), 0xFFFFFFF); });
 }
