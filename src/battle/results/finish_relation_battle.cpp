@@ -11,6 +11,7 @@
 #include "data/tables/relations.h"
 #include "engine/device/sound.h"
 #include "engine/widgets/grid.h"
+#include "heroes/relations/relation_view.h"
 #include "net/plugin_manager.h"
 #include "player/my_user_data.h"
 #include "player/units/user_unit_relations.h"
@@ -58,6 +59,8 @@ void FinishRelationBattle::UpdatePanelUI() {
     Util::SetUILabel(object().Find("Lose/Desc"),
                      m_wasCompleted ? "이미 성사된 인연입니다.\n관리의 인연 도감에서 확인할 수 있습니다."
                                     : "전투에 패배하여 인연이 성사되지 못했습니다.");
+    RelationView::ShowStats(object().Find("Victory/Stats"), *relation);
+    RelationView::ShowPassives(object().Find("Victory/Passives"), *relation);
     UpdateFaces(*relation);
     const bool isStory = LoadedSceneCheckUtil::isScenarioMap();
     Util::SetObjectVisible(object().Find("Turn"), !isStory);
