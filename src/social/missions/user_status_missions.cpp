@@ -3,7 +3,6 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"
 #include "data/tables/missions.h"
-#include "engine/device/preferences.h"
 #include "heroes/treasures/popup_treasure_select.h"
 #include "player/missions/common_missions_distribution.h"
 #include "player/missions/user_achievements.h"
@@ -130,10 +129,6 @@ engine::Routine UserStatusMissionItem::Receive() {
 
 // ---- The button
 
-// The list is new to a player until it was opened, and again after each return.
-static std::string SeenKey() { return Format("StatusMissions_{0}", Mine().info->uid); }
-static std::string ThisList() { return EnumName(Status()) + Mine().info->returnDate.ToString("yyyyMMdd"); }
-
 void UserStatusMissionButton::Describe(engine::ComponentClass& type) {
     type.Operation("Open", &UserStatusMissionButton::OnBtnClick);
 }
@@ -146,19 +141,13 @@ void UserStatusMissionButton::OnDestroyed() {
     Mine().info->deserializeCallback.Remove({this, &UserStatusMissionButton::UpdateUI});
     Mine().achievements->deserializeCallback.Remove({this, &UserStatusMissionButton::UpdateUI});
 }
-void UserStatusMissionButton::OnBtnClick() {
-    engine::Stored().SetText(SeenKey(), ThisList());
-    UpdateUI();
-    PanelUserStatusMission::Show();
-}
 void UserStatusMissionButton::UpdateUI() {
     const auto missions = Missions();
     object().SetActive(!missions.empty());
     Util::SetUILabel(object().Find("Name"), Status() == UserStatus::NewbieUser ? "신규유저" : "복귀유저");
     const UserAchievements& achievements = *Mine().achievements;
-    const bool isNew = engine::Stored().GetText(SeenKey()) != ThisList();
     Util::SetObjectVisible(object().Find("newtag"),
-                           isNew || std::ranges::any_of(missions, [&](const Achievement* mission) {
+                           std::ranges::any_of(missions, [&](const Achievement* mission) {
                                return achievements[mission->id] && achievements[mission->id]->IsFinished();
                            }));
 }

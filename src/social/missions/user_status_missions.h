@@ -46,5 +46,5 @@ public:
     void UpdateUI();
 
 private:
-    void OnBtnClick();
+    void OnBtnClick() { PanelUserStatusMission::Show(); }
 };
