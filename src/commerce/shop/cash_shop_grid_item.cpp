@@ -303,7 +303,7 @@ void CashShopGridItem::ShowTimes() {
             product.isSubscription() ? product.GetLastSubsActivatedTime() : TimeSpan();
         if (product.isSubscription()) isDim |= !IsForSale(product);
         if (subscribed > TimeSpan()) {
-            time = {"{0} 남음", Util::GetRemainingTime(subscribed, 1)};
+            time = {"{0} 남음", Util::GetRemainingTime(subscribed, 2)};
         } else if (product.LimitedTimeOffer()) {
             const TimeSpan left = product.GetRemainTime();
             if (left > TimeSpan() && left.days() <= Util::longestCountdown)

@@ -47,8 +47,11 @@ void PanelPopUpCashShopConfirm::ShowPanelImpl() {
     Util::SetUITexture(part("Item/Picture"), SpritesLib::GetShopIcon(row->texture));
     const GoodsType goods{row->rType};
     const bool bringsGoods = goods != GoodsType::None && !row->name.empty();
+    const auto items = bringsGoods ? std::vector<RewardInfo>()
+                                   : RewardInfo::GetRewardInfos(row->reward0, EnumData::RewardType::Normal);
+    Util::AddRewardUI(part("Item/Items"), items, {.scale = 0.66f, .depth = 3});
     Util::SetObjectVisible(part("Item/Content"), bringsGoods);
-    Util::SetObjectVisible(part("Item/Desc"), !bringsGoods);
+    Util::SetObjectVisible(part("Item/Desc"), !bringsGoods && items.empty());
     Util::SetUILabel(part("Item/Desc"), row->desc);
     if (goods != GoodsType::None) Util::SetUISprite(part("Item/Content/Icon"), Price(goods, 0).icon);
     Util::SetUILabel(part("Item/Content/Text"), row->name);

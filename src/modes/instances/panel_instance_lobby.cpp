@@ -314,7 +314,7 @@ void PanelInstanceLobby::ShowTimes() const {
         Util::SetUILabel(
             Part("Notice/RemainTime"),
             {"남은 시간 : {0}",
-             Util::GetRemainingTime(subscriptions.RemainTime(EnumData::SubScriptionType::Instance_31), 1)});
+             Util::GetRemainingTime(subscriptions.RemainTime(EnumData::SubScriptionType::Instance_31), 2)});
     if (Part("Categories")->IsActive())
         for (const SpecialInstance& category : Rows<SpecialInstance>())
             if (const engine::Object* const row = Part("Categories/Grid")->Find(std::to_string(category.id)))

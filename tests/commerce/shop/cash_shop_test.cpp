@@ -107,6 +107,16 @@ TEST_F(CashShopTest, SellsForMoneyAndForGold) {
     WaitFor<PopupGetReward>()->ClosePanel();
     app.Step(20);
 
+    SelectTab("BtnPackage");
+    app.SavePicture("cash_shop_bundles");
+    EXPECT_FALSE(Cell("다음 걸음 꾸러미"));
+    app.Tap(*Cell("첫걸음 꾸러미")->object().Find("Button"));
+    auto* const bundle = WaitFor<PanelPopUpCashShopConfirm>();
+    app.SavePicture("cash_shop_bundle");
+    app.Tap(*bundle->object().Find("Buy"));
+    WaitFor<PopupGetReward>()->ClosePanel();
+    EXPECT_TRUE(app.WaitUntil([&] { return Cell("다음 걸음 꾸러미") && Util::GetInputState(); }));
+
     // The clock of a limited offer is gone with the last product.
     SelectTab("BtnLimit");
     app.SavePicture("cash_shop_limited");
