@@ -15,6 +15,18 @@
 
 using EnumData::GoodsType;
 
+// What is in the product, as "작은 회복약 x5, 해독제 x3".
+static std::string ContentOf(const GoodsShop& row) {
+    std::string content;
+    for (const RewardInfo& reward :
+         RewardInfo::GetRewardInfos(row.reward0, EnumData::RewardType{row.type0})) {
+        if (!content.empty()) content += ", ";
+        content += reward.GetNameWithAmount().Build();
+        if (reward.type != RewardInfo::Type::Good) content += Format(" x{0}", reward.amountToShow());
+    }
+    return content;
+}
+
 static engine::Routine Buy(CashShopItemInfo product, const GoodsShop& row) {
     const GoodsType goods{row.goodType};
     const engine::Ref popup = PanelPopup2Buttons::CreateInstance();
@@ -23,7 +35,7 @@ static engine::Routine Buy(CashShopItemInfo product, const GoodsShop& row) {
     const LocalizedText question{
         "{0}을(를) {1}개 사용해 {2}를 구매할 수 있습니다.\n해당 상품을 구매하시겠습니까?",
         Util::GetGoodsTypeName(goods), Util::Commify(row.cost), row.title};
-    popup->SetLabel2(question);
+    popup->SetLabel4({"{0}\n{1}", ContentOf(row), question.Build()});
     popup->SetPurchase("구매", {goods, row.cost});
     popup->SetCancel("취소");
     popup->ShowPanel();

@@ -78,7 +78,9 @@ TEST_F(OffersTest, EachProductOfAChainOpensTheNext) {
 
     const auto buySecond = [&] {  // this product is sold for goods
         app.Tap(*list.Child(1)->Find("Button"));
-        app.Tap(*WaitFor<PanelPopup2Buttons>()->Part("2btn/btn_purchase"));
+        auto* const question = WaitFor<PanelPopup2Buttons>();
+        app.SavePicture("linked_goods_question");
+        app.Tap(*question->Part("2btn/btn_purchase"));
         WaitFor<PopupGetReward>()->ClosePanel();
         EXPECT_TRUE(app.WaitUntil([&] { return isOpen(2); }));
         app.Step(20);

@@ -103,6 +103,7 @@ TEST_F(CashShopTest, SellsForMoneyAndForGold) {
     app.Step(20);
     app.Tap(*Cell("은빛 수련 꾸러미")->object().Find("Button"));
     app.Step(20);
+    app.SavePicture("cash_shop_for_goods");
     ASSERT_TRUE(AnswerUntil([&] { return app.stage().FindComponent<PopupGetReward>() != nullptr; }));
     WaitFor<PopupGetReward>()->ClosePanel();
     app.Step(20);
