@@ -121,7 +121,7 @@ TEST_F(BoxShopTest, SellsMedicineByThePile) {
     app.SavePicture("box_shop_pile");
     app.Tap(*popup->Part("2btn/btn_purchase"));
     WaitFor<PopupGetReward>()->ClosePanel();
-    EXPECT_EQ(player.info->silver(), silver - 500);
+    EXPECT_EQ(player.info->silver(), silver - 300);
 }
 
 TEST_F(BoxShopTest, SomeBoxesShowWhatThePlayerBuys) {
