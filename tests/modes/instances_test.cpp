@@ -19,6 +19,7 @@
 #include "modes/instances/panel_instance_lobby.h"
 #include "modes/pedlar_state_manager.h"
 #include "net/server_time.h"
+#include "player/goods/user_subscriptions.h"
 #include "player/land/user_towns.h"
 #include "player/missions/user_instance_expedition.h"
 #include "player/missions/user_instances.h"
@@ -141,6 +142,10 @@ TEST_F(InstancesTest, TheHallLeadsThroughAllInstances) {
     app.SavePicture("instances_list");
     Press("InstanceList/Close");
 
+    const std::string end = (ServerTime::Now() + TimeSpan::FromDays(30.98)).ToString("yyyy-MM-dd HH:mm:ss");
+    mine.subScriptions->Deserialize(
+        ParseJson(R"({"success":true,"packet":{"subscriptions":[{"pdID":9700023,"subsFinishTime":")" + end +
+                  R"("}]}})"));
     Tap("Tabbuttons/tab_02");
     app.SavePicture("instances_categories");
     EXPECT_TRUE(IsSeen("Categories/Grid/4790001"));
