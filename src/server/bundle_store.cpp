@@ -51,10 +51,12 @@ BundleStore::BundleStore(const std::vector<std::pair<std::string, std::filesyste
 
     AssetBundleListInfo list;
     list.buildVersion = 1;
-    json::array packageList;
+    json::array always, stories;
     for (const auto& [folder, bundles] : packages) {
         AssetBundlePackage package;
-        package.serial = static_cast<int>(packageList.size());
+        package.openDate = DateTime::Parse(folder);
+        json::array& published = package.openDate ? stories : always;
+        package.serial = static_cast<int>(published.size());
         json::object infos;
         Files packed;
         for (const auto& [bundle, content] : bundles) {
@@ -77,15 +79,18 @@ BundleStore::BundleStore(const std::vector<std::pair<std::string, std::filesyste
                            {"encrypted", info.encrypted}};
         }
         const std::string& file = m_files[list.GetPackageFileName(package)] = Zip(packed);
-        packageList.push_back({{"serial", package.serial},
-                               {"nation", package.nation},
-                               {"language", package.language},
-                               {"voiceLanguage", package.voiceLanguage},
-                               {"packageFileSize", file.size()},
-                               {"bundles", std::move(infos)}});
+        published.push_back({{"serial", package.serial},
+                             {"nation", package.nation},
+                             {"language", package.language},
+                             {"voiceLanguage", package.voiceLanguage},
+                             {"openDate", package.openDate ? folder : ""},
+                             {"packageFileSize", file.size()},
+                             {"bundles", std::move(infos)}});
     }
-    const std::string text = GzipCompress(ToJson(json::object{
-        {"cdnPath", url}, {"buildVersion", list.buildVersion}, {"packages", std::move(packageList)}}));
+    const std::string text = GzipCompress(ToJson(json::object{{"cdnPath", url},
+                                                              {"buildVersion", list.buildVersion},
+                                                              {"packages", std::move(always)},
+                                                              {"seriesStoryPackages", std::move(stories)}}));
     const std::string name = "version_" + NameOf(text) + ".json";
     const std::string password = NameOf(text + std::string(bundleKey));
     m_files[name] = Encipher(text, password);

@@ -3,6 +3,9 @@
 //
 //     bundles/sounds/music/Sound/BGM/Track05.ogg     "Sound/BGM/Track05" in bundle "music" of package
 //     "sounds"
+//
+// A package that is named after a date, such as "2027-03-01", comes with the stories that open then
+// (openDate in Scenarios): at the next start, or when a player wants to read them.
 #pragma once
 
 #include <filesystem>

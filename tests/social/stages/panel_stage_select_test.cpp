@@ -4,9 +4,13 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/format.h"
+#include "core/texts/localization.h"
 #include "engine/device/preferences.h"
 #include "engine/widgets/label.h"
 #include "net/http_request.h"
+#include "net/server_time.h"
+#include "server/game_server.h"
+#include "support/content_folder.h"
 #include "support/known_player.h"
 #include "ui/input_state.h"
 #include "ui/ui_components.h"
@@ -16,7 +20,10 @@
 namespace {
 
 struct StageSelect : testing::Test {
-    StageSelect() {
+    StageSelect() { Enter(); }
+    explicit StageSelect(const ContentFolder& more) : app({SOURCE_FOLDER "/sample", more.path()}) {}
+
+    void Enter() {
         HttpRequest::Send("/user/login", {{"authID", std::string("30002")}});
         EXPECT_TRUE(app.WaitUntil([] { return HttpRequest::instance().HasSession(); }));
         scene.storybookId = 6100001;
@@ -38,7 +45,58 @@ struct StageSelect : testing::Test {
     SceneDataPipe& scene = SceneDataPipe::instance();
 };
 
+// The first stage is an episode that comes in two days.
+struct ComingEpisode : ContentFolder {
+    ComingEpisode()
+        : ContentFolder({{"PermanentData/Scenarios.asset", Scenarios()},
+                         {"bundles/" + Day() + "/story/Events/Episode.xml", Script()}}) {}
+
+    static std::string Day() { return (DateTime::UtcNow() + TimeSpan::FromDays(2)).ToString("yyyy-MM-dd"); }
+    static std::string Script() {
+        return engine::ReadFile(SOURCE_FOLDER "/sample/Events/Scenario_0101.xml").value();
+    }
+    static std::string Scenarios() {
+        std::string table = engine::ReadFile(SOURCE_FOLDER "/sample/PermanentData/Scenarios.asset").value();
+        constexpr std::string_view script = "Scenario_0101", noDate = "\t\t1\t1\t1\n";
+        table.replace(table.find(script), script.size(), "Episode");
+        return table.insert(table.find(noDate) + 1, Day());
+    }
+};
+struct EpisodeSelect : ComingEpisode, StageSelect {
+    EpisodeSelect() : StageSelect(static_cast<const ContentFolder&>(*this)) {}
+};
+
 }  // namespace
+
+TEST_F(EpisodeSelect, DownloadsAStoryOnItsDay) {
+    const auto agree = [this] {
+        if (app.stage().Find("UI Root/Common_popup_btn2/Bg/2btn/btn_yes")) app.Tap("2btn/btn_yes");
+    };
+    Localization::Load();
+    app.LoadScene("Login");
+    ASSERT_TRUE(app.WaitUntil([&] {
+        agree();
+        return app.stage().Find("Title_KR/LoginUI/BtnLogin") != nullptr;
+    }));
+    Enter();
+    EXPECT_TRUE(IsShown("Info/Buttons/Right_Btn_Lock"));
+    app.SavePicture("episode_to_come");
+
+    app.server().Visit([](World& world) { world.PassTime(TimeSpan::FromDays(2)); });
+    ServerTime::Set(ServerTime::Now() + TimeSpan::FromDays(2));
+    Tap("Chart/Scroll View/Grid/4110002");
+    Tap("Chart/Scroll View/Grid/4110001");
+    app.SavePicture("episode_today");
+    Tap("Info/Buttons/Right_Btn_DownLoad");
+    ASSERT_TRUE(app.WaitUntil([&] {
+        agree();
+        return IsShown("Info/Buttons/Right_1Btn_first");
+    }));
+    app.Step(60);
+    app.SavePicture("episode_downloaded");
+    Tap("Info/Buttons/Right_1Btn_first");
+    ASSERT_TRUE(app.WaitUntil([this] { return app.stage().Find("UI Root/ScenarioMap") != nullptr; }));
+}
 
 TEST_F(StageSelect, TellsWhatSealsBringAndWhoIsNeeded) {
     const auto rows = [&](const std::string& popup) {
