@@ -19,9 +19,6 @@ void KillAllEnemies();
 //     TurnTime=60,30,15   sets the seconds for a turn, by how many turns the player has let pass
 //     UnitDesync          tells the match's server of other units than are seen here
 //     ControlFlowDesync   tells it of another step of the battle; either order takes both players back
-//     Tile=3,4,4200003,2  changes a tile of the map's file, and closes its sides (EnumData::NoPass)
-//     MapObject=3,4,4300001  adds an object to that file; without an id it takes the lowest one away
-// A changed map's file is read by the next battle.
 bool Run(std::string_view typed);
 
 }  // namespace ZorvikCheatTool

@@ -1,10 +1,15 @@
 #include "tools/guild_war_tiles.h"
 
+#include "core/looks/sprites_lib.h"
 #include "data/tables/guild_war.h"
+#include "engine/application.h"
 #include "engine/device/collider.h"
 #include "engine/device/pointers.h"
 #include "engine/drawing/camera.h"
+#include "engine/files/files.h"
+#include "engine/files/resources.h"
 #include "engine/objects/stage.h"
+#include "tools/map_writer.h"
 
 COMPONENT(GuildWarTileGroup)
 
@@ -100,4 +105,31 @@ engine::Object& GuildWarTileGroup::CreateMarker(IntVector2 tile, std::shared_ptr
     if (picture) show(marker, std::move(picture), 0.4f);
     show(*engine::Stage::Current().Create("Outline", &marker), std::move(outline), 1);
     return marker;
+}
+
+static void PaintTile(GuildWarTileGroup& tiles, const std::filesystem::path& file, IntVector2 place) {
+    GuildWarMapData land = GuildWarMapData::Parse(engine::ReadFile(file).value_or(""));
+    const auto tile = std::ranges::find(land.Tiles, place, &GuildWarMapData::Entry::GridPos);
+    if (tile == land.Tiles.end()) return;
+    tile->Id = tiles.GetTileTypeIndex();
+    if (!engine::WriteFile(file, WriteGuildWarMap(land)))
+        return engine::LogWarning("not written: " + file.string());
+    tiles.CreateMarker(place, SpritesLib::GetTexture("TextureAtlas/UI/GuildWar/Tile_03"),
+                       SpritesLib::GetTexture("TextureAtlas/UI/GuildWar/Tile_04"));
+}
+
+bool PaintLand(const std::string& land, int tileType) {
+    const std::filesystem::path* const file =
+        engine::Application::instance().resources().Find("GuildWarMap/" + land + ".asset");
+    if (!file || (tileType != 0 && !Rows<GuildWarTile>()[tileType])) return false;
+    engine::Stage& stage = engine::Stage::Current();
+    if (engine::Object* const former = stage.Find("PaintedLand")) former->Destroy();
+    if (tileType == 0) return true;
+    const GuildWarMapData map = GuildWarMapData::Parse(engine::ReadFile(*file).value_or(""));
+    auto* const tiles = stage.Create("PaintedLand")->Add<GuildWarTileGroup>();
+    tiles->SetSortingLayer("GUI");  // before all that takes taps on the land
+    tiles->Init({map.XCount, map.YCount});
+    tiles->SetTileTypeIndex(tileType);
+    tiles->onClicked.Add({tiles, [tiles, file = *file](IntVector2 at) { PaintTile(*tiles, file, at); }});
+    return true;
 }

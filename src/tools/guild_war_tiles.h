@@ -1,5 +1,4 @@
-// The land of a guild war in the scene of a map editor: its grid, tiles to click, and marks on some of them.
-// WriteGuildWarMap keeps what comes of it.
+// The land of a guild war for those who edit it: its grid, tiles to click, and marks on some of them.
 #pragma once
 
 #include "engine/drawing/mesh_renderer.h"
@@ -30,3 +29,7 @@ private:
     GuildWarMapInfo m_land;
     int m_tileType = firstTileType;
 };
+
+// Shows the grid of a land, such as "GuildWar_1", over the scene. Taps then make tiles of this kind
+// (GuildWarTiles id) in the land's file, until it is called with 0. False when there is no such land or kind.
+bool PaintLand(const std::string& land, int tileType);

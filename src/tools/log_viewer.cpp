@@ -15,6 +15,7 @@
 #include "tools/colors.h"
 #include "tools/log_spreadsheet.h"
 #include "tools/map_editor.h"
+#include "tools/map_orders.h"
 #include "tools/object_commands.h"
 #include "tools/search_helper.h"
 #include "tools/tool_utils.h"
@@ -155,8 +156,9 @@ void LogViewer::Find() {
 }
 
 void LogViewer::Run() {
-    const ObjectAnswer answer =
-        ZorvikCheatTool::Run(Typed()) ? ObjectAnswer{"Done"} : RunObjectCommand(Typed());
+    ObjectAnswer answer{RunMapOrder(Typed())};
+    if (answer.text.empty())
+        answer = ZorvikCheatTool::Run(Typed()) ? ObjectAnswer{"Done"} : RunObjectCommand(Typed());
     Tell(answer.text);
     Util::SetObjectVisible(object().Find("Detail/Color"),
                            std::holds_alternative<engine::Color>(answer.value));

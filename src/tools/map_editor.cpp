@@ -1,9 +1,7 @@
 #include "tools/map_editor.h"
 
-#include <cmath>
 #include <numeric>
 
-#include "core/battle/coordinate_system.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/map_objects.h"
 #include "data/tables/tiles.h"
@@ -14,15 +12,6 @@ std::vector<std::string> MapEditor::MapNames(std::string_view part) {
         names.push_back(std::string(map.name) + " : " + std::to_string(map.id));
     std::erase_if(names, [part](const std::string& name) { return name.find(part) == std::string::npos; });
     return names;
-}
-
-engine::Vec2 MapEditor::SnapToTile(engine::Vec2 pointer, IntVector2 mapSize) {
-    const auto snap = [](float at, int count) {
-        const float half = static_cast<float>(count) * tileSize / 2;
-        const float snapped = std::floor(std::floor((at + tileSize / 2) * 100) / 96) * tileSize;
-        return std::clamp(snapped, -half, half - tileSize);
-    };
-    return {snap(pointer.x, mapSize.x), snap(pointer.y, mapSize.y)};
 }
 
 // ---- Tiles
@@ -100,12 +89,6 @@ bool MapEditor::DeleteMapObject(BattleMapFile& map, IntVector2 gridPos) {
 void MapEditor::BlockTile(EventMapFile& map, IntVector2 gridPos, bool isBlocked) {
     std::erase(map.cannotMovableTiles, gridPos);
     if (isBlocked) map.cannotMovableTiles.push_back(gridPos);
-}
-
-// Rows and columns of such a scene run aslant.
-void MapEditor::Mirror(EventMapFile& map) {
-    for (IntVector2& tile : map.cannotMovableTiles) std::swap(tile.x, tile.y);
-    for (EventMapFile::EnvObject& placed : map.mapEnvs) placed.position.x = -placed.position.x;
 }
 
 int MapEditor::GetLevelAvg(std::vector<int> levels) {

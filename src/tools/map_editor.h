@@ -12,8 +12,6 @@ namespace MapEditor {
 // Names of maps with their ids, such as "Ford : 4000002", in the order of the table: those that contain the
 // part.
 std::vector<std::string> MapNames(std::string_view part = "");
-// The middle of the tile under the pointer, or of the nearest one on the map, whose middle lies at 0, 0.
-engine::Vec2 SnapToTile(engine::Vec2 pointer, IntVector2 mapSize);
 
 // False for a place beside the map, and for a kind that can't be a tile.
 bool SetTile(BattleMapFile& map, IntVector2 gridPos, int tileId,
@@ -33,7 +31,6 @@ bool DeleteMapObject(BattleMapFile& map, IntVector2 gridPos);
 
 // In the scene of a story nobody enters a tile that is blocked.
 void BlockTile(EventMapFile& map, IntVector2 gridPos, bool isBlocked);
-void Mirror(EventMapFile& map);  // left and right change places
 
 // How strong a side is: the mean of the middle half of its levels.
 int GetLevelAvg(std::vector<int> levels);

@@ -10,6 +10,7 @@
 #include "engine/device/collider.h"
 #include "engine/drawing/camera.h"
 #include "engine/files/files.h"
+#include "support/content_folder.h"
 #include "support/field_battle.h"
 #include "support/known_player.h"
 #include "support/temporary_folder.h"
@@ -19,6 +20,7 @@
 #include "tools/guild_war_tiles.h"
 #include "tools/log_records.h"
 #include "tools/map_editor.h"
+#include "tools/map_orders.h"
 #include "tools/map_writer.h"
 #include "tools/search_helper.h"
 #include "tools/tool_utils.h"
@@ -113,13 +115,10 @@ TEST(MapEditor, ResizingKeepsTheMiddleOfTheMap) {
     EXPECT_EQ(MapEditor::GetLevelAvg({9}), 0);
 }
 
-TEST(MapEditor, KnowsMapsAndTheTileUnderThePointer) {
+TEST(MapEditor, KnowsMaps) {
     const KnownPlayer player{{"BattleMaps", "id:int\tname:text\n4000001\tPlain\n4000002\tFord"}};
     EXPECT_EQ(MapEditor::MapNames(), (std::vector<std::string>{"Plain : 4000001", "Ford : 4000002"}));
     EXPECT_EQ(MapEditor::MapNames("For"), (std::vector<std::string>{"Ford : 4000002"}));
-    const std::pair<float, float> places[] = {{0.47f, 0}, {0.49f, 0.96f}, {-30, -19.2f}, {30, 18.24f}};
-    for (const auto& [pointer, tile] : places)
-        EXPECT_NEAR(MapEditor::SnapToTile({pointer, 0}, {40, 40}).x, tile, 1e-4f) << pointer;
 }
 
 TEST(GuildWarTileGroup, TellsWhichTileIsClicked) {
@@ -141,6 +140,26 @@ TEST(GuildWarTileGroup, TellsWhichTileIsClicked) {
         tiles->SetTileTypeIndex(id);
         EXPECT_EQ(tiles->GetTileTypeIndex(), kept);
     }
+}
+
+TEST(GuildWarTileGroup, TapsPaintTheLand) {
+    const ContentFolder content{
+        {"GuildWarMap/Meadow.asset", WriteGuildWarMap({2, 1, {{{0, 0}, 15140001}, {{1, 0}, 15140001}}, {}})}};
+    const SampleData data;
+    TestApplication app({SOURCE_FOLDER "/sample", content.path()});
+    engine::Camera& camera = *app.stage().Create("Camera")->Add<engine::Camera>();
+    const auto tap = [&] {
+        app.Tap(camera.WorldToScreen(GuildWarMapInfo(2, 1).GetHexTileWorldPosition({1, 0})));
+        return GuildWarMapData::Load("Meadow")->Tiles.at(1).Id;
+    };
+    EXPECT_TRUE(PaintLand("Meadow", 15140003));
+    EXPECT_EQ(tap(), 15140003);
+    EXPECT_FALSE(PaintLand("Meadow", 1)) << "no such tile exists";
+    EXPECT_TRUE(PaintLand("Meadow", 15140002));
+    EXPECT_EQ(tap(), 15140002);
+    EXPECT_TRUE(PaintLand("Meadow", 0));
+    app.Step();
+    EXPECT_EQ(app.stage().Find("PaintedLand"), nullptr);
 }
 
 TEST(SearchHelper, FindsWhatDevelopersType) {
@@ -178,25 +197,45 @@ TEST(CheatTool, KillsAllEnemiesAndNobodyElse) {
     EXPECT_EQ(alive(UnitGroup::OWNALLY), friends);
 }
 
-TEST(CheatTool, ChangesTheMapOfTheNextBattle) {
+TEST(MapOrders, ChangeTheMapOfTheNextBattle) {
     const TemporaryFolder content;
     const auto file = content.path() / "Map/4000001.xml";
     std::filesystem::create_directory(file.parent_path());
     std::filesystem::copy_file(SOURCE_FOLDER "/sample/Map/4000001.xml", file);
     const SampleData data;
     const TestApplication app({SOURCE_FOLDER "/sample", content.path()});
-    TroopMan::instance();
     GeoMan::instance().mapID = 4000001;
     const auto map = [&file] { return ReadBattleMap(*engine::ReadFile(file)); };
     const std::size_t objects = map().mapObjects.size();
-    EXPECT_TRUE(ZorvikCheatTool::Run("Tile=1,0,4200003,2"));
+    EXPECT_EQ(RunMapOrder("Tile=1,0,4200003,2"), "Done");
     EXPECT_EQ(map().cells[1].terrain, 4200003);
     EXPECT_EQ(map().cells[1].noPass, EnumData::NoPass::West);
-    EXPECT_TRUE(ZorvikCheatTool::Run("MapObject=1,0,4300001"));
+    EXPECT_EQ(RunMapOrder("MapObject=1,0,4300001"), "Done");
     EXPECT_EQ(map().mapObjects.size(), objects + 1);
-    EXPECT_TRUE(ZorvikCheatTool::Run("MapObject=1,0"));
+    EXPECT_EQ(RunMapOrder("MapObject=1,0"), "Done");
     EXPECT_EQ(map().mapObjects.size(), objects);
-    EXPECT_FALSE(ZorvikCheatTool::Run("Tile=99,0,4200003")) << "the tile lies beside the map";
+    EXPECT_EQ(RunMapOrder("Tile=99,0,4200003"), "") << "the tile lies beside the map";
+    EXPECT_EQ(RunMapOrder("MapSize=0,20"), "");
+    EXPECT_EQ(RunMapOrder("MapSize=99,2,1"), "") << "no such tile exists";
+    EXPECT_EQ(RunMapOrder("MapSize=99,2,4200003"), "Done");
+    EXPECT_EQ(map().dimension, IntVector2(99, 2));
+    EXPECT_EQ(map().cells[98].terrain, 4200003);
+    EXPECT_NE(RunMapOrder("Tiles").find("4200003: "), std::string::npos);
+}
+
+TEST(MapOrders, ClosePlacesOfAStory) {
+    const ContentFolder content{{"PermanentData/EventMaps.asset", "id:int\n4100001"}};
+    const SampleData data;
+    const TestApplication app({SOURCE_FOLDER "/sample", content.path()});
+    const auto closed = [&] {
+        const auto file = engine::ReadFile(content.path() / "Map/EventMap_4100001.xml");
+        return ReadEventMap(file.value()).cannotMovableTiles;
+    };
+    EXPECT_EQ(RunMapOrder("StoryTile=4100001,3,4"), "Done");
+    EXPECT_EQ(closed(), std::vector{IntVector2(3, 4)});
+    EXPECT_EQ(RunMapOrder("StoryTile=4100001,3,4"), "Done");
+    EXPECT_TRUE(closed().empty());
+    EXPECT_EQ(RunMapOrder("StoryTile=1,3,4"), "") << "no such background exists";
 }
 
 // Whatever the messages hold, the log file can be read after each record, and goes on after a restart.

@@ -1,5 +1,6 @@
-// The developers' window over a battle or a story: what they want to see of it, and whether the computer
-// waits for them. F12 opens the window while the developers' screens are on; its switches outlive the scene.
+// The developers' window over a battle, a story or a guild war: what they want to see of it, and whether the
+// computer waits for them. F12 opens the window while the developers' screens are on; its switches outlive
+// the scene.
 #pragma once
 
 #include "engine/objects/object.h"
