@@ -32,7 +32,7 @@ static const char* ButtonOf(PanelPopupBoxShop::TabMenu tab) {
 static bool IsShown(const BoxShop& row) {
     const UserInfo& player = *Mine().info;
     return Util::OpenedContentByCountryCode(row.country) && TreasureBoxItemInfo(row).IsOnSale() &&
-           player.level() >= row.needLordRank && (row.groupId <= 0 || row.needVipLevel == player.vipLevel());
+           player.level() >= row.needLordRank && row.IsForVip(player.vipLevel());
 }
 
 PanelPopupBoxShop* PanelPopupBoxShop::OpenOne() {

@@ -41,10 +41,10 @@ TreasureBoxItemInfo::Way TreasureBoxItemInfo::GetMode(int after) const {
     return {CanBuyFree() ? PopupMode::Free : PopupMode::None};
 }
 
-bool TreasureBoxItemInfo::IsOnCoolTime() const { return Mine().treasureBoxes->IsOnCoolTime(CoolTimeKey()); }
+bool TreasureBoxItemInfo::IsOnCoolTime() const { return Mine().treasureBoxes->IsOnCoolTime(row->recordId()); }
 TimeSpan TreasureBoxItemInfo::GetLastCooltime() const {
     if (!IsOnCoolTime()) return {};
-    return std::max(TimeSpan(), Mine().treasureBoxes->GetUnlockDateTime(CoolTimeKey()) - ServerTime::Now());
+    return std::max(TimeSpan(), Mine().treasureBoxes->GetUnlockDateTime(row->recordId()) - ServerTime::Now());
 }
 TimeSpan TreasureBoxItemInfo::GetLastTermtime() const {
     const auto sale = ReadPeriod(row->startDate, row->endDate, Util::GetGMTTime);

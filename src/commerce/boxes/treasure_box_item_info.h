@@ -37,7 +37,4 @@ public:
     bool IsOnSale() const;
     // How many boxes the player has opened of those that bring something extra.
     int GetMileage() const;
-
-private:
-    int CoolTimeKey() const { return row->groupId > 0 ? row->groupId : row->id; }
 };

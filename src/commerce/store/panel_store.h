@@ -12,7 +12,6 @@ public:
 
     static void Describe(engine::ComponentClass& type);
     static void Show(ShopMode mode);
-    static void ShowMarket() { Show(ShopMode::MARKET); }
 
     void OnStarted() override;
     void OnUpdate() override;

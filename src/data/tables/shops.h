@@ -92,6 +92,9 @@ struct BoxShop {
             needVipLevel, boxOption, bonusBoxType, perDesc, detail, openCount, goodType, cost, needItemId,
             needItemCount, coolTime, icon, boxEffect, alram, bonusCount, mailId, canMergeMail, boxId,
             achievementCnt, getPlace, desc, itemTypeIcon)
+
+    int recordId() const { return groupId > 0 ? groupId : id; }  // boxes of a group share the player's record
+    bool IsForVip(int vipLevel) const { return groupId <= 0 || needVipLevel == vipLevel; }
 };
 
 // A tab of exchanges; its lists tell its slots.

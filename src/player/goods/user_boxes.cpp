@@ -43,14 +43,11 @@ bool UserTreasureBox::IsAvailable() const { return unlockDateTime.date() < Serve
 std::vector<int> Util::GetTreasureBoxesAsCoolTime() {
     const UserInfo& player = *Mine().info;
     std::vector<int> ids;
-    for (const BoxShop& box : Rows<BoxShop>()) {
-        const bool isOfGroup = box.groupId > 0;
-        const bool isForRank =
-            isOfGroup ? box.needVipLevel == player.vipLevel() : box.needVipLevel <= player.vipLevel();
-        if (box.coolTime >= 1 && box.needLordRank <= player.level() && isForRank &&
+    for (const BoxShop& box : Rows<BoxShop>())
+        if (box.coolTime >= 1 && box.needLordRank <= player.level() &&
+            box.needVipLevel <= player.vipLevel() && box.IsForVip(player.vipLevel()) &&
             OpenedContentByCountryCode(box.country))
-            ids.push_back(isOfGroup ? box.groupId : box.id);
-    }
+            ids.push_back(box.recordId());
     return ids;
 }
 DateTime Util::GetTreasureBoxRemainTime() {

@@ -16,8 +16,7 @@ using Key = ServerRecords::Key;
 
 namespace {
 
-// Boxes of a group share one record.
-Key KeyOf(const BoxShop& box) { return static_cast<Key>(box.groupId > 0 ? box.groupId : box.id); }
+Key KeyOf(const BoxShop& box) { return static_cast<Key>(box.recordId()); }
 
 int DrawItem(World& world, const ItemRatio& row) {
     if (row.itemId > 0) return row.itemId;
@@ -72,8 +71,7 @@ void Open(Call& call, int times) {
     const BoxShop* const box = Rows<BoxShop>()[call.arguments.Get("boxId", 0)];
     Require(box && Util::OpenedContentByCountryCode(box->country), "no such box");
     Require(PermanentDataUtil::IsOnTreasureBox(Util::GetGMTTime(call.world.Now()), box), "not on sale");
-    Require(box->groupId <= 0 ||
-                box->needVipLevel == LevelUtil::GetVipLevel(Number(call.player.user(), "vip_point")),
+    Require(box->IsForVip(LevelUtil::GetVipLevel(Number(call.player.user(), "vip_point"))),
             "for another VIP level");
     Require(times >= 1 && times <= 1000, "invalid amount");
     const int count = PayForBox(call, *box, times);
