@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "core/clock.h"
 #include "core/texts/localization.h"
 #include "engine/log.h"
+#include "support/middle_of_month.h"
 
 // The graphics driver's own leaks stay readable when it is not unloaded; ours are still found.
 extern "C" int dlclose(void*) { return 0; }
@@ -28,7 +28,7 @@ class ErrorListener : public testing::EmptyTestEventListener {
 // middle of a week and of a month, unless DAY="2026-12-31 23:50" names another.
 int main(int argc, char** argv) {
     const char* const day = std::getenv("DAY");
-    BeginUtcAt(DateTime::Parse(day ? day : "2026-12-16 10:00").value());
+    BeginUtcAt(DateTime::Parse(day ? day : MiddleOfMonth::day).value());
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new ErrorListener);
     return RUN_ALL_TESTS();

@@ -6,7 +6,9 @@
 
 class MiddleOfMonth {
 public:
-    MiddleOfMonth() { BeginUtcAt(DateTime::Parse("2026-12-16 10:00").value()); }
+    static constexpr const char* day = "2026-12-16 10:00";  // a Wednesday
+
+    MiddleOfMonth() { BeginUtcAt(DateTime::Parse(day).value()); }
     ~MiddleOfMonth() { BeginUtcAt(m_before); }
     MiddleOfMonth(const MiddleOfMonth&) = delete;
     MiddleOfMonth& operator=(const MiddleOfMonth&) = delete;
