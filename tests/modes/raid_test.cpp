@@ -177,6 +177,7 @@ TEST_F(RaidTest, TheTigerIsHealed) {
     RaidLobby2::Show(3);
     app.Step(40);
     app.SavePicture("raid_tiger");
+    EXPECT_TRUE(app.Get("UI Root/RaidLobby2/Normal/Boss/Goal").IsActive()) << "who fights it loses the march";
     ASSERT_TRUE(Tap("UI Root/RaidLobby2/Normal/Rows/0/Buttons/Open"));
     const auto& infos = MyUserData::instance().raidInfos;
     ASSERT_TRUE(AnswerUntil([&] { return infos->GetCurrentSummonRaidType() == 3; }));

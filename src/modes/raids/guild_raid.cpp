@@ -79,6 +79,7 @@ void RaidAwakenListItem::UpdateUI(int raidType, bool isOffered) {
                        SpritesLib::GetPortrait(Util::GetRaidFacePath(RaidType{raidType})));
     Util::SetObjectVisible(object().Find("Unknown"), !m_raidData);
     Util::SetUILabel(object().Find("Name"), {"각성 {0}", NameOf(raidType)});
+    Util::SetObjectVisible(object().Find("Goal"), m_raidData && Util::IsRaidGoalReversed(raidType));
     ShowState();
     ShowDescription();
     ShowButtons();

@@ -190,6 +190,7 @@ void RaidLobby2::UpdateUI() {
     Util::SetUITexture(object().Find("Normal/Boss/Face"),
                        SpritesLib::GetPortrait(Util::GetRaidFacePath(RaidType{m_raidType})));
     Util::SetUILabel(object().Find("Normal/Boss/Name"), raid ? raid->name : Text());
+    Util::SetObjectVisible(object().Find("Normal/Boss/Goal"), Util::IsRaidGoalReversed(m_raidType));
     const RaidBoss& boss = RaidBoss::Of(m_raidType);
     for (const auto& [place, type] :
          {std::pair("Stele", boss.stele), {"Soul", boss.soul}, {"Trace", EnumData::RaidStuffType::TRACE}})
