@@ -105,18 +105,22 @@ void SceneDataPipe::AutoAssignDeck(bool checkCost, EnumData::SortType sorting) {
     Units units = isSiegeWar ? GetUnits() : GetAutoAssignCandidates();
     std::ranges::stable_sort(units, std::greater(), &UserUnit::combatPower);
     const int budget = Mine().maxUnitCost();
-    for (const UserUnit* const unit : units) {
-        const int places = GetRemainedSlotCount();
-        if (places < 1) return;
-        if (hasBudget && unit->unitConsumptionCost() > budget - GetPickedUnitCosts()) continue;
-        if (DeckRules::WouldBreakMission(*unit)) continue;
-        // The last place of a brawl needs a hero whose class may command it now.
-        constexpr int placeOfClass = ClientConst::competitionBrawlSupportBFIndex;
-        if (isCompetitionBrawlMode() && places == 1 && !pickedUnitSrls.ContainsKey(placeOfClass) &&
-            !Competition().IsInBrawlRotationJobType(unit->id))
-            continue;
-        PickUnit(Util::GetPickSrl(*unit), unit->id, false);
-    }
+    const auto pick = [&](bool keepsMissions) {
+        for (const UserUnit* const unit : units) {
+            const int places = GetRemainedSlotCount();
+            if (places < 1) return;
+            if (hasBudget && unit->unitConsumptionCost() > budget - GetPickedUnitCosts()) continue;
+            if (keepsMissions && DeckRules::WouldBreakMission(*unit)) continue;
+            // The last place of a brawl needs a hero whose class may command it now.
+            constexpr int placeOfClass = ClientConst::competitionBrawlSupportBFIndex;
+            if (isCompetitionBrawlMode() && places == 1 && !pickedUnitSrls.ContainsKey(placeOfClass) &&
+                !Competition().IsInBrawlRotationJobType(unit->id))
+                continue;
+            PickUnit(Util::GetPickSrl(*unit), unit->id, false);
+        }
+    };
+    pick(true);
+    if (isArenaMode()) pick(false);  // the arena takes only full line-ups
 }
 
 // The lines of a formation need different strengths, so each place gets its own best hero.

@@ -171,6 +171,12 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     app.SavePicture("arena_lineup");
     EXPECT_EQ(std::to_string(SceneDataPipe::instance().GetPickedUnitCosts()), cost)
         << "the line-up costs as much as in the hall";
+    // The second stage has a mission without archers. With nobody else left, one goes all the same.
+    const int stage = std::exchange(TheBattle().arenaStageId, 2);
+    ASSERT_TRUE(Tap("Battle_Deck/BottomButtons/BtnAutoAssignCancel"));
+    ASSERT_TRUE(Tap("Battle_Deck/BottomButtons/BtnAutoAssign"));
+    EXPECT_EQ(TheBattle().pickedUnitSrls.size(), 5u);
+    TheBattle().arenaStageId = stage;
     // A hero who is taken out of the line-up and sent again comes last.
     const std::uint64_t lord = group->unitList.front();
     for (int i = 0; i < 2; ++i) {
