@@ -183,6 +183,8 @@ TEST_F(RaidTest, TheTigerIsHealed) {
     ASSERT_TRUE(AnswerUntil([&] { return infos->GetCurrentSummonRaidType() == 3; }));
     ASSERT_TRUE(Tap("UI Root/RaidLobby2/Normal/Rows/0/Buttons/Enter"));
     app.Step(60);
+    app.SavePicture("raid_tiger_deck");
+    EXPECT_TRUE(app.Get("Battle_Deck/LeftBox/HealTheTiger").IsActive());
     std::vector<BattleDeck::Pick> picks;
     for (const int unitId : {1100022, 1100023, 1100001, 1100002})  // two healers, and two who guard them
         picks.push_back(

@@ -348,6 +348,8 @@ void BattleDeck::ShowButtons() const {
         {"Time",
          isForBattle && LoadedSceneCheckUtil::isRecon() && TheBattle().IsInMode({Siege, BattleField})},
         {"Grades", isForBattle && TheBattle().isThousandBattleMode()},
+        {"LeftBox/HealTheTiger", isForBattle && TheBattle().IsInMode({Raid}) &&
+                                     Util::IsRaidGoalReversed(TheBattle().raidSelectInfo.RaidType)},
         {"BtnFairRule", isForBattle && !isPlacing &&
                             TheBattle().IsInMode({Competition_Annihilation, Competition_Brawl}) &&
                             FairRuleManager::instance().WillApplyFairRule()},
