@@ -8,6 +8,7 @@ namespace {
 
 constexpr int fireTime = 20'000, mountTime = 10'000;        // milliseconds
 constexpr int poisonedArrow = 15190006, poison = 15260006;  // the skill, and the passive that it brings
+constexpr int mountIndex = 100, poisonIndex = 101;          // of passives beside those of the job, from 1
 
 // Sets the stats of a corps of this job, by its lord's stats and its level.
 void SetStrength(Corps& corps, const auto& stats, const GuildWarCorpsJob& job) {
@@ -276,8 +277,8 @@ void RunningWar::Mount(UserKey user, int corpsId, int siegeWeaponId) {
         if (function.corps_id() == corpsId) m_crewsFunctions[corpsId].push_back(function);
     Train(corpsId, *crew);
     if (weapon->temporaryPassiveListId > 0)
-        m_passives.Put(
-            CorpsPassive(corpsId, 100, weapon->temporaryPassiveListId, m_now, m_now, m_now + mountTime));
+        m_passives.Put(CorpsPassive(corpsId, mountIndex, weapon->temporaryPassiveListId, m_now, m_now,
+                                    m_now + mountTime));
     CloseStep();
 }
 
@@ -481,14 +482,14 @@ void RunningWar::Engage(int corpsId) {
         m_now + 1000 * GetPermanentDataGuildWarConst(EGuildWarConstantsId::corpsDismissCoolTime), 0));
 }
 void RunningWar::Poison(int corpsId) {
-    constexpr int index = 101, length = 15'000, seconds = 3;
+    constexpr int length = 15'000, seconds = 3;
     constexpr int ofWhole = 2;  // the damage is in ten-thousandths of the full strength
     const GuildWarPassiveList* const row = Rows<GuildWarPassiveList>()[poison];
     if (!row || !m_corps.Find(CorpsKey(corpsId))) return;
     const int first = m_now + 1000 * seconds, end = m_now + length;
-    m_passives.Put(CorpsPassive(corpsId, index, poison, m_now, m_now, end));
-    m_poisons.Put(CorpsPassiveDamage(corpsId, index, ToInt(EPassiveId::PercentPoisonDamage), m_now, first, 0,
-                                     first, end, ofWhole, row->passiveValue, seconds));
+    m_passives.Put(CorpsPassive(corpsId, poisonIndex, poison, m_now, m_now, end));
+    m_poisons.Put(CorpsPassiveDamage(corpsId, poisonIndex, ToInt(EPassiveId::PercentPoisonDamage), m_now,
+                                     first, 0, first, end, ofWhole, row->passiveValue, seconds));
 }
 // Clients count the damage by themselves until they hear of it. Nobody dies of poison.
 void RunningWar::Sicken() {
