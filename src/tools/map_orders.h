@@ -1,5 +1,6 @@
 // Orders about the files of maps, as developers type them. A changed file is read by the next battle, story
-// or war.
+// or war. scripts/make-maps writes the sample's battle maps and lands anew: what shall stay is told there,
+// too.
 //
 // In a battle, about its map:
 //     Tile=3,4,4200003,2      changes a tile, and closes its sides (EnumData::NoPass)
