@@ -4,11 +4,16 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/permanent_data.h"
+#include "data/tables/battle_maps.h"
 #include "engine/files/resources.h"
 #include "engine/files/settings.h"
 #include "frames.h"
 #include "net/http_request.h"
 #include "net/server_setting.h"
+#include "player/my_user_data.h"
+#include "player/units/user_units.h"
+#include "script/event_scenario.h"
+#include "script/xml_importer.h"
 #include "server/game_server.h"
 #include "world/map/world_map_controller.h"
 
@@ -63,13 +68,23 @@ void BattleThatWaits(benchmark::State& state) {
     PlaceSampleTroops();
     MeasureFrames(state, game);
 }
-// The longest frame while the scene of hall and map is loaded anew: for that time the picture stands still.
-void WayIntoScene(benchmark::State& state) {
+// The lord's heroes set out for the first battle of the story.
+void March() {
+    SceneDataPipe& battle = TheBattle();
+    battle.Prepare({.mode = EnumData::BattleMode::Scenario, .battlemapID = 4000001});
+    battle.scenarioId = 4110001;
+    EventScenes script;
+    XmlImporter::Import(Rows<BattleMap>()[battle.battlemapID]->eventScript, script);
+    EventScenario::ExtractSpawInfo(script, 0);
+    for (const auto& hero : *Mine().units) battle.PickUnit(hero->srl, hero->id, true);
+}
+// The longest frame on the way into a scene: for that time the picture stands still.
+void WayIntoScene(benchmark::State& state, const char* scene) {
     LordsGame game;
     ZorvikLoadIndicator& way = ZorvikLoadIndicator::instance();
-    const auto go = [&] {
+    const auto go = [&](const char* to) {
         double longest = 0;
-        way.LoadScene("WorldMap");
+        way.LoadScene(to, false);
         while (way.isLoading()) {
             const double start = ThreadSeconds();
             game.Frame();
@@ -79,14 +94,26 @@ void WayIntoScene(benchmark::State& state) {
         }
         return longest;
     };
+    const auto goAnew = [&] {
+        go("WorldMap");
+        March();
+        return go(scene);
+    };
     game.graphics().SetVSyncCount(0);
-    for (int i = 0; i < 2; ++i) go();  // the device learns what the way needs
-    for (auto _ : state) state.SetIterationTime(go());
+    for (int i = 0; i < 2; ++i) goAnew();  // the device learns what the way needs
+    for (auto _ : state) state.SetIterationTime(goAnew());
 }
 BENCHMARK(Title)->Unit(benchmark::kMillisecond)->UseManualTime();
 BENCHMARK(Hall)->Unit(benchmark::kMillisecond)->UseManualTime();
 BENCHMARK(Map)->Unit(benchmark::kMillisecond)->UseManualTime();
 BENCHMARK(BattleThatWaits)->Unit(benchmark::kMillisecond)->UseManualTime();
-BENCHMARK(WayIntoScene)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(5);
+BENCHMARK_CAPTURE(WayIntoScene, Map, "WorldMap")
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(5);
+BENCHMARK_CAPTURE(WayIntoScene, Battle, "BattleMap")
+    ->Unit(benchmark::kMillisecond)
+    ->UseManualTime()
+    ->Iterations(5);
 
 }  // namespace

@@ -180,9 +180,9 @@ Routine ZorvikLoadIndicator::Reveal() {
     Steps<SceneStep>::Run(SceneStep::collectTutorialMarks);
     if (m_loadingHierarchy) m_loadingHierarchy->Destroy();
     co_await NextFrame();
+    PicturesAhead::Note(LoadedSceneCheckUtil::lastLoadedScene, ActiveSceneName);
     Textures::Current().ReleaseUnused();  // templates stay: the scene has loaded some ahead
     Textures::Current().ReleaseUnshown();
-    PicturesAhead::Note(LoadedSceneCheckUtil::lastLoadedScene, ActiveSceneName);
     malloc_trim(0);  // loading takes far more memory than what stays
     PauseMemoryManager(false);
     co_await Fade(false, 1);

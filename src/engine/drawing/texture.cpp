@@ -6,6 +6,7 @@
 
 #include <atomic>
 #include <charconv>
+#include <set>
 
 #include "engine/application.h"
 #include "engine/background.h"
@@ -107,21 +108,6 @@ void Texture::Update(Pixels pixels) {
     m_path.clear();
 }
 
-const Pixels& Texture::Unpacked() const {
-    if (m_pixels.data.empty() && !m_handle && !m_path.empty()) {
-        const auto again = Textures::Current().Unpack(m_path);
-        const bool isSame = again && again->width == m_width && again->height == m_height;
-        if (!isSame) LogWarning("no picture " + m_path);
-        m_pixels = isSame ? std::move(*again) : Pixels(m_width, m_height);
-    }
-    return m_pixels;
-}
-
-Pixels Texture::Read() const {
-    const Pixels& own = Unpacked();
-    return own.data.empty() ? Graphics::Current().Read(*this) : own;
-}
-
 void Texture::NoteChange() const {
     static unsigned contents = 0;
     m_content = ++contents;
@@ -197,6 +183,7 @@ bool ReadField(Object&, std::string_view text, std::shared_ptr<Texture>& value) 
 // Pictures that threads unpack. Whoever comes first, one of them or Load, takes a picture.
 struct Textures::Ahead {
     std::vector<std::string> paths;
+    std::set<std::string> needed;  // large pictures that were shown or read since
     struct Picture {
         explicit Picture(std::string file)
             : m_task([file = std::move(file)] { return Pixels::Decode(file); }) {}
@@ -227,7 +214,7 @@ struct Textures::Ahead {
 };
 
 void Textures::LoadAhead(const std::vector<std::string>& paths) {
-    if (m_ahead && m_ahead->paths == paths) return;
+    if (m_ahead && m_ahead->paths == paths) return m_ahead->needed.clear();
     m_ahead = std::make_unique<Ahead>();
     m_ahead->paths = paths;
     for (const std::string& path : paths) {
@@ -257,6 +244,27 @@ std::shared_ptr<Pixels> Textures::Unpack(const std::string& path) {
     }
     const auto file = m_resources.Read(path, endings);
     return file ? Pixels::Decode(*file) : nullptr;
+}
+
+const Pixels& Texture::Unpacked() const {
+    constexpr int large = 256 * 256;  // in pixels
+    if (!m_handle && !m_path.empty() && m_width * m_height >= large && Textures::Current().m_ahead)
+        Textures::Current().m_ahead->needed.insert(m_path);
+    if (m_pixels.data.empty() && !m_handle && !m_path.empty()) {
+        const auto again = Textures::Current().Unpack(m_path);
+        const bool isSame = again && again->width == m_width && again->height == m_height;
+        if (!isSame) LogWarning("no picture " + m_path);
+        m_pixels = isSame ? std::move(*again) : Pixels(m_width, m_height);
+    }
+    return m_pixels;
+}
+
+// Pixels that are only read go again. While a scene comes they stay until ReleaseUnshown, since it needs
+// sheets in several colours.
+Pixels Texture::Read() const {
+    if (Unpacked().data.empty()) return Graphics::Current().Read(*this);
+    const bool stays = m_path.empty() || Textures::Current().m_ahead;
+    return stays ? m_pixels : std::exchange(m_pixels, {});
 }
 
 Textures::Textures(const Resources& resources)
@@ -351,13 +359,7 @@ SpriteFrame Textures::LoadFrame(std::string_view atlas, std::string_view name) {
 }
 
 std::vector<std::string> Textures::LargePictures() const {
-    constexpr int large = 256 * 256;  // in pixels
-    std::vector<std::string> paths;
-    for (const auto& [path, texture] : m_textures)
-        if (texture && texture->m_handle && texture->width() * texture->height() >= large)
-            paths.push_back(path);
-    std::ranges::sort(paths);
-    return paths;
+    return m_ahead ? std::vector(m_ahead->needed.begin(), m_ahead->needed.end()) : std::vector<std::string>();
 }
 
 std::size_t Textures::bytes() const {

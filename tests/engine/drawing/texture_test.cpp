@@ -25,28 +25,30 @@ TEST(TexturesTest, PicturesThatWereUnpackedAheadAreTheSame) {
     }
 }
 
-TEST(TexturesTest, SheetsTakeColoursFromMasksThatDontStayInMemory) {
+TEST(TexturesTest, SheetsThatAreOnlyRecolouredDontStayInMemory) {
     TestApplication app;
     Textures& textures = app.textures();
     textures.ReleaseUnused();
     const std::size_t atFirst = textures.bytes();
-    auto sheet = textures.Load("TextureAtlas/WorldMap/Town/Town_0");
-    auto mask = textures.Load("TextureAtlas/WorldMap/Town/Town_0_mask");
+    const std::string sheetPath = "TextureAtlas/WorldMap/Town/Town_0", maskPath = sheetPath + "_mask";
+    auto sheet = textures.Load(sheetPath), mask = textures.Load(maskPath);
     const auto dye = [&](engine::Rgba color) {
         return textures.recolored().Dyed(sheet, mask, color, color, color)->Read().data;
     };
-    sheet->Read();
-    mask->Read();
-    const std::size_t before = textures.bytes();
+    textures.LoadAhead({});  // a scene is on its way, which needs more than one colour
     const auto red = dye({255, 0, 0});
-    EXPECT_LT(textures.bytes(), before);
+    const std::size_t sheetAlone = textures.bytes() - atFirst;
+    EXPECT_EQ(sheetAlone, sizeof(engine::Rgba) * static_cast<std::size_t>(sheet->width() * sheet->height()));
+    const auto needed = textures.LargePictures();
+    for (const std::string& path : {sheetPath, maskPath})
+        EXPECT_EQ(std::ranges::count(needed, path), 1) << "unpacked ahead the next time: " << path;
+    textures.ReleaseUnshown();
+    EXPECT_EQ(textures.bytes(), atFirst) << "just recoloured ones are shown";
+
     EXPECT_NE(red, sheet->Read().data);
     EXPECT_NE(red, dye({0, 0, 255}));
-    EXPECT_LT(textures.bytes(), before);
     EXPECT_EQ(mask->Read().width, sheet->width()) << "unpacked again for whoever shows it";
-    textures.ReleaseUnshown();
-    EXPECT_LE(textures.bytes(), atFirst) << "just recoloured ones are shown";
-    EXPECT_NE(dye({0, 255, 0}), red);
+    EXPECT_EQ(textures.bytes(), atFirst);
     sheet = mask = nullptr;
     app.Step(3);
     textures.ReleaseUnused();
