@@ -70,6 +70,18 @@ void BattleCameraController::MoveEventCamera(engine::Vec2 fromMapCorner, float t
                           {.time = time, .easeType = easeType});
 }
 
+void BattleCameraController::KeepClear(engine::Vec2 place, float seconds) {
+    const engine::Rect view = m_camera->View();
+    const engine::Vec2 way = place - view.center(),
+                       reach = view.size() / 2 - engine::Vec2{view.height, view.height} * 0.3f;
+    const engine::Vec2 wanted =
+        place - engine::Vec2{std::clamp(way.x, -reach.x, reach.x), std::clamp(way.y, -reach.y, reach.y)};
+    if (seconds > 0)
+        engine::Tween::MoveTo(object(), ClampPosition(wanted), {.time = seconds});
+    else
+        Place(wanted);
+}
+
 bool BattleCameraController::FollowMove(engine::Vec2 destination, float time) {
     constexpr float margin = 2.16f;
     const engine::Rect view = m_camera->View();

@@ -63,9 +63,25 @@ void BattleInput::Cover(engine::Vec2 mapSize) {
     object().GetOrAdd<engine::BoxCollider>()->SetSize(mapSize * 1.5f);
 }
 
+// A target that stands under a button couldn't be tapped.
+static void UncoverTargets() {
+    const UnitData* const unit = Turns().controllingUnit();
+    const ControlStatus status = runningBattle.controlStatus.value_or(IDLE);
+    const bool isAiming = status != MULTI_TARGET_ATK && status != MULTI_TARGET_ART;
+    auto* const camera = BattleCameraController::Main();
+    if (!unit || unit->unitSide() != UnitSide::OWN || !isAiming || !camera) return;
+    for (const UnitData* const target : Display().targets()) {
+        const engine::Vec2 place = CoordinateSystem::convertGridPosToWorldPos(target->gridPos());
+        if (engine::Pointers::Current().FindWidget(engine::Camera::Main()->WorldToScreen(place)))
+            return camera->KeepClear(place, 0.3f);
+    }
+}
+
 // The next step is shown once everything that comes with it has happened.
 void BattleInput::OnLateUpdate() {
-    if (std::exchange(m_isNewStep, false)) ShowStep();
+    if (!std::exchange(m_isNewStep, false)) return;
+    ShowStep();
+    UncoverTargets();
 }
 
 static void ShowSpellTargets() {

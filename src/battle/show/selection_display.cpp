@@ -44,6 +44,12 @@ void SelectionDisplay::HideAllSelection() {
     m_bestTarget = nullptr;
 }
 
+std::vector<const UnitData*> SelectionDisplay::targets() const {
+    std::vector<const UnitData*> units;
+    for (const ExpectDmg& expected : m_expected) units.push_back(expected.unitData);
+    return units;
+}
+
 // Players of some rank are shown whom the computer would aim at.
 void SelectionDisplay::ShowBestTarget(UnitData& unit, int skillId) {
     const bool isOurs = unit.unitSide() == UnitSide::OWN && !unit.isCompleteAction();

@@ -16,6 +16,7 @@ public:
     ~SelectionDisplay() override;
 
     TileMarks& marks() const { return *m_marks; }
+    std::vector<const UnitData*> targets() const;  // whom the unit could strike or help
 
     // These functions show nothing while the battle hurries.
     void ShowMoveSelection(UnitData& unit);  // where it can go, and whom it could strike from there

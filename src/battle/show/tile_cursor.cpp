@@ -54,15 +54,7 @@ void TileCursor::Go(IntVector2 tile) {
         m_frame->SetActive(true);
         m_frame->SetPosition(place);
     }
-    auto* const camera = BattleCameraController::Main();
-    if (!camera) return;
-    // The tile stays clear of the buttons at the edges.
-    const engine::Rect view = engine::Camera::Main()->View();
-    const engine::Vec2 way = place - view.center();
-    const engine::Vec2 reach = view.size() / 2 - engine::Vec2{view.height, view.height} * 0.3f;
-    camera->MoveCamera(
-        place - engine::Vec2{std::clamp(way.x, -reach.x, reach.x), std::clamp(way.y, -reach.y, reach.y)},
-        true);
+    if (auto* const camera = BattleCameraController::Main()) camera->KeepClear(place);
 }
 
 void TileCursor::Leave() {

@@ -6,6 +6,7 @@
 #include "battle/flow/ai_turns.h"
 #include "battle/flow/control_flow.h"
 #include "battle/rules/units_on_grid.h"
+#include "battle/show/battle_camera_controller.h"
 #include "battle/show/battle_input.h"
 #include "battle/show/selection_display.h"
 #include "battle/show/unit_view.h"
@@ -106,6 +107,29 @@ TEST(BattleScene, IsPlayedByTaps) {
     EXPECT_TRUE(scene.WaitFor(ControlStatus::IDLE));
     EXPECT_TRUE(guard.isCompleteAction());
     scene.app.SavePicture("battle_struck");
+}
+
+TEST(BattleScene, TargetsComeOutFromUnderTheButtons) {
+    BattleScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    const UnitData &guard = scene.Find(1100004), &bandit = scene.Find(1100201);
+    const auto place = [&bandit] { return CoordinateSystem::convertGridPosToWorldPos(bandit.gridPos()); };
+    scene.TapTile(guard.gridPos());
+    scene.app.Step(20);
+    const std::string buttons = "UI Root/BattleHud/Buttons/";
+    const engine::Vec2 button = scene.app.PlaceOf(scene.app.Get(buttons + "BtnConfirm"));
+    scene.app.Tap(buttons + "BtnCancel");
+    scene.app.Step(5);
+
+    const engine::Camera& camera = *engine::Camera::Main();
+    BattleCameraController::Main()->MoveCamera(camera.object().position().xy() + place() -
+                                               camera.ScreenToWorld(button));
+    ASSERT_LT((camera.WorldToScreen(place()) - button).Length(), 20);
+    scene.TapTile(guard.gridPos());
+    scene.app.Step(30);
+    scene.app.SavePicture("battle_uncovered");
+    scene.TapTile(bandit.gridPos());
+    EXPECT_EQ(runningBattle.controlStatus, ControlStatus::MOVING);
 }
 
 TEST(BattleScene, ALargeUnitIsStruckWhereverItIsTapped) {
