@@ -29,6 +29,7 @@
 #include "world/map/occupied_rate_ui.h"
 #include "world/map/world_map_camera_controller.h"
 #include "world/map/world_map_control_flow.h"
+#include "world/map/world_map_instance.h"
 #include "world/menu/panel_user_info.h"
 #include "world/menu/panel_world_map_main.h"
 #include "world/nation/popup_get_state.h"
@@ -88,6 +89,7 @@ void WorldMapController::OnStarted() {
         }
         if (known->second) AllocateTown(id);
     }
+    WorldMapInstance::CoverTowns(false);
     AllocateBattleField();
 
     if (OpensWithLobby()) m_lobby->Await();

@@ -167,12 +167,26 @@ void WorldMapInstance::Allocate(UserInstance& instance, bool isNewInst) {
     marker->SetPosition(Util::GetScreenPosByPixelPos(pixel, marker->position().z));
     EventPlace::Show(*marker, instance.instData->name, instance.instData->prefab,
                      {marker, [id = instance.instId] { Select(id); }});
-    marker->GetOrAdd<InstanceMarker>()->Show(instance.instId);
+    ShowOverriddenTown(instance.instId, false);
+    marker->GetOrAdd<InstanceMarker>()->Show(instance.instId);  // removes it at once when its time is over
     Util::SetObjectVisible(marker->Find("New"), isNewInst);
     instance.needUpdate = false;
-    ShowOverriddenTown(instance.instId, false);
     if (instance.instData->type == Instance::boss)
         Util::InstantiateOn(PrefabsLib::townBossAppearEffect(), marker, {.preserveLocalPosition = true});
+}
+
+void WorldMapInstance::CoverTowns(bool isTold) {
+    UserInstances& instances = *Mine().instances;
+    for (const ::Instance& row : Rows<Instance>()) {
+        if (row.entry != ToInt(InstanceEntry::Override) ||
+            row.eventType != ToInt(EnumData::EventType::Tutorial))
+            continue;
+        const auto& instance = instances[row.id];
+        if (!instance || !instance->active())
+            ShowOverriddenTown(row.id, isTold || !instances.IsNewInstanceValid(row.id));
+        else if (!Find(row.id))
+            Allocate(*instance, instance->isNew());
+    }
 }
 
 void WorldMapInstance::Deallocate(UserInstance& instance) {

@@ -19,6 +19,9 @@ void Select(int instanceId);
 // Allocate opens the instance and shows its marker, Deallocate closes the instance.
 void Allocate(UserInstance& instance, bool isNewInst);
 void Deallocate(UserInstance& instance);
+// Puts instances into the places of their towns. Until the server has told which are open, those that may open
+// hide their towns already.
+void CoverTowns(bool isTold);
 void Remove(int instanceId);  // removes only the marker: the instance's record may be gone
 // Goes to the instance's story scene, or to the deck for its battle: from the world map, and from the
 // instances' own screen.

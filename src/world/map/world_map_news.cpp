@@ -58,6 +58,7 @@ engine::Routine WorldMapController::UpdateInstances(bool /*willFocusTown*/, bool
         isChanged = true;
         WorldMapInstance::Allocate(*instance, true);
     }
+    WorldMapInstance::CoverTowns(true);
     if (isChanged) PanelWorldMapMain::UpdateAlarms();
     if (isChanged && UIComponents::instance().IsExist("PanelHistory")) PanelHistory::Refresh();
     if (waitWorldMapUIActive) co_await engine::Until(PanelWorldMapMain::GetActive);

@@ -16,6 +16,7 @@
 #include "world/map/occupied_rate_ui.h"
 #include "world/map/world_map_camera_controller.h"
 #include "world/map/world_map_control_flow.h"
+#include "world/map/world_map_instance.h"
 
 using engine::Object;
 using engine::Vec2;
@@ -48,6 +49,26 @@ TEST_F(WorldMapTest, ShowsWhatIsThePlayersAndWhatCanBeTaken) {
     app.Step(60);
     app.SavePicture("world_map_state");
     EXPECT_TRUE(app.Get(share + "state/name").IsActive());
+}
+
+// Bandits hold a village when a newcomer comes to the map for the first time.
+TEST_F(WorldMapTest, ATownIsNeverSeenBeforeTheCampInItsPlace) {
+    constexpr int village = 4500002, camp = 4700015;
+    bool wasSeen = false;
+    LogIn();
+    const auto enter = [&] {
+        return app.WaitUntil([&] {
+            const Object* const town = Map() ? Map()->GetTownObj(village) : nullptr;
+            wasSeen |= town && town->IsActive();
+            if (Map() && Map()->isLobbyOn()) Map()->SwitchMode();
+            return WorldMapInstance::Find(camp) != nullptr;
+        });
+    };
+    EXPECT_TRUE(enter());
+    app.LoadScene("WorldMap");
+    app.Step(2);
+    EXPECT_TRUE(WorldMapInstance::Find(camp)) << "the player knows it already";
+    EXPECT_FALSE(wasSeen || Marker(village).IsActive());
 }
 
 TEST_F(WorldMapTest, FollowsFingersAndTheWheelWithinTheMap) {
