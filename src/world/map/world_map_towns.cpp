@@ -28,6 +28,7 @@
 #include "world/map/town_widgets.h"
 #include "world/map/world_map_control_flow.h"
 #include "world/map/world_map_controller.h"
+#include "world/map/world_map_instance.h"
 
 using engine::Color;
 using engine::Object;
@@ -231,6 +232,7 @@ engine::Routine WorldMapController::OpenRegion(int cloudId) {
         AllocateTown(townId);
         if (Object* const marker = GetTownObj(townId)) marker->GetOrAdd<TownAppearEffect>();
     }
+    WorldMapInstance::CoverTowns(false);
     ShowInstance(false);
     Mine().commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::GET_SEARCH_AREA, opened,
                                                  1);
