@@ -46,20 +46,23 @@ void BattleTimer::StartTimer(DateTime expireTime, bool init, bool opponentWait) 
     m_totalSeconds = remainSec();
     CentralTimer& timer = CentralTimer::instance();
     timer.RemoveTimer({this, &BattleTimer::UpdateTime});
+    m_opponentWait = false;
     if (TheBattle().isMultiplayMode()) {
-        if (opponentWait && !runningBattle.isEndBattle) {
-            MultiplayIndicator::On("상대방을 기다리고 있습니다.",
-                                   ClientConst::CompetitionOpponentWaitExpireSec,
-                                   {this, &BattleTimer::OnOpponentCame});
-        } else {
+        if (opponentWait && !runningBattle.isEndBattle)
+            WaitForOpponent(ClientConst::CompetitionOpponentWaitExpireSec);
+        else
             MultiplayIndicator::Off(false);
-        }
         UpdateTime();
         if (m_profile) m_profile->ShowTurn(runningBattle.currentTurnOwner);
     }
     if (!opponentWait) timer.AddTimer(0.1f, {this, &BattleTimer::UpdateTime});
 }
 
+void BattleTimer::WaitForOpponent(float seconds) {
+    m_opponentWait = true;
+    CentralTimer::instance().RemoveTimer({this, &BattleTimer::UpdateTime});
+    MultiplayIndicator::On("상대방을 기다리고 있습니다.", seconds, {this, &BattleTimer::OnOpponentCame});
+}
 void BattleTimer::OnOpponentCame(float secondsWaited) {
     StartTimer(m_expireTime + TimeSpan::FromSeconds(secondsWaited), false);
 }

@@ -17,6 +17,8 @@ public:
     // A clock that runs already only gets a new end. A new start (init) forgets alarm and handler, so set
     // them after it. While the opponent is waited for, time stands still.
     void StartTimer(DateTime expireTime, bool init, bool opponentWait = false);
+    void WaitForOpponent(float seconds);  // until a new start, for so long at most
+    bool competitionOpponentWait() const { return m_opponentWait; }
     void StopTimer();
     // Calls onAlarm all through the second in which alarmSec seconds are left.
     void AddAlarm(int alarmSec, engine::Callback<void(int)> onAlarm);
@@ -45,5 +47,5 @@ private:
     int m_shownSeconds = -1;
     int m_alarmSec = 0;
     engine::Callback<void(int)> m_onAlarm;
-    bool m_timeOver = false;
+    bool m_timeOver = false, m_opponentWait = false;
 };

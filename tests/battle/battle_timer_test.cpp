@@ -10,6 +10,7 @@
 #include "engine/widgets/progress_bar.h"
 #include "pvp/competition/competition_manager.h"
 #include "pvp/competition/competition_profile.h"
+#include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "support/known_player.h"
 #include "ui/construction.h"
@@ -96,5 +97,13 @@ TEST(BattleTimer, ShowsBothPlayersOfACompetition) {
     EXPECT_TRUE(profile.Find("NetworkState/Disconnect_Host")->IsActiveSelf());
     EXPECT_FALSE(profile.Find("NetworkState/Disconnect_Enermy")->IsActiveSelf());
     clock.app.SavePicture("competition_timer");
+    // While the opponent is waited for, the player reads it and loses no time.
+    clock.timer->WaitForOpponent(20);
+    clock.Wait(15);
+    EXPECT_TRUE(MultiplayIndicator::isOn());
+    EXPECT_EQ(text("Time"), "120");
+    clock.Wait(7);
+    EXPECT_FALSE(MultiplayIndicator::isOn());
+    EXPECT_EQ(text("Time"), "119");
     CompetitionManager::instance().seasonEndTime = DateTime::MaxValue;
 }

@@ -36,6 +36,7 @@ struct Side {
     bool isRoomTold = false;   // the friends' room has told its state
     int clocks = 0;            // how often the player has heard how much time is left of a turn
     int others = -1;           // the state of another player, as the server told it last
+    double wait = 0;           // seconds for which the server takes no order of the player
 
     void Say(std::string_view event, RequestArguments data = {}) {
         data.emplace_back("battleKey", matchKey);
@@ -91,6 +92,7 @@ struct MatchEnds : LordAtHome {
            [&side](const JsonObject& data) { side.matchKey = data.Object("battlePlayData").Get("key", ""); });
         on("friendlyMatchingRoomUpdated", [&side](const JsonObject&) { side.isRoomTold = true; });
         on("turnInfo", [&side](const JsonObject&) { ++side.clocks; });
+        on("controlIgnored", [&side](const JsonObject& data) { side.wait = data.Get("remainedSec", 0.0); });
         on("finishWatch", [&side](const JsonObject&) { side.isWatchOver = true; });
         line.Connect("127.0.0.1:" + url.substr(url.rfind(':') + 1));
         ASSERT_TRUE(app.WaitUntil([&] { return side.isThere; }));
@@ -529,11 +531,37 @@ TEST_F(MatchEnds, NobodyLeavesTheOtherBehind) {
         for (const int turn : {1, later}) {
             TellTurn(b, turn, b);
             EXPECT_FALSE(Order(b, b, turn, ControlType::CompleteAction));
+            EXPECT_GT(b.wait, 0) << "he learns for how long";
+            EXPECT_LE(b.wait, 30);
         }
         if (!isCutOff) EXPECT_TRUE(Order(a, b, 0, ControlType::SkipTurn));
         Pass(1);
         b.Say("retreat");
         Hear(b);
+    }
+}
+
+// Nor by keeping quiet: who doesn't say that he comes to the other's turn can't pass over it later, and a
+// client that claims to have won isn't waited for.
+TEST_F(MatchEnds, NobodyTakesATurnAwayBySilence) {
+    for (const bool claimsVictory : {false, true}) {
+        Meet();
+        GoTo(Step::Battle);
+        for (Side* const side : {&a, &b}) TellTurn(*side, 0, b);
+        EXPECT_TRUE(Order(b, b, 0, ControlType::CompleteAction));
+        TellTurn(a, 1, a);
+        if (claimsVictory) {
+            b.Say("endBattle", {{"win", true}});
+            Hear(b);
+        } else {
+            Pass(105);
+            TellTurn(b, 2, b);
+            EXPECT_FALSE(Order(b, b, 2, ControlType::CompleteAction));
+        }
+        EXPECT_TRUE(Order(a, a, 1, ControlType::CompleteAction));
+        Pass(1);
+        a.Say("retreat");
+        Hear(a);
     }
 }
 

@@ -33,6 +33,7 @@
 #include "pvp/user_spells/user_spell_action.h"
 #include "social/chat/chatting.h"
 #include "ui/loading_ui.h"
+#include "ui/popups/panel_popup_center_text.h"
 
 using BattlePlay::BattleControl;
 using BattlePlay::BattleUser;
@@ -134,21 +135,17 @@ bool BattlePlayManager::CanOrder() const {
 
 // The opponent's client hasn't come to this turn yet. The server accepts no orders before that, unless it
 // takes too long.
-bool BattlePlayManager::IsOpponentLate() const {
-    const double waited = engine::Application::instance().time().sinceStart - m_turnSince;
-    return Match().isOpponentOnBattle() && !Match().IsOpponentInTurn(UnitTurns().currentUnitTurnIdx) &&
-           waited < ClientConst::CompetitionOpponentWaitExpireSec;
-}
+static bool IsOpponentLate() { return !Match().IsOpponentInTurn(UnitTurns().currentUnitTurnIdx); }
 bool BattlePlayManager::Send(BattleControl control) {
+    const BattleTimer* const timer = BattleTimer::Shown();
     if (!MatchRecord() || !Match().isMyActiveBattle() || !Match().IsStepComplete(Step::Battle) ||
         Match().isProcessingControl() || !IsWaitingForOrder() || runningBattle.isEndBattle ||
-        IsOpponentLate())
+        (timer && timer->competitionOpponentWait() && IsOpponentLate()))
         return false;
     control.controlIdx = MatchRecord()->controlIdx();
     control.randomIdx = RandomGenerater::randomIdx();
     control.turnIdx = UnitTurns().currentUnitTurnIdx;
-    if (BattleTimer* const timer = BattleTimer::Shown())
-        control.remainedSec = std::max(timer->remainSec(), 0);
+    if (timer) control.remainedSec = std::max(timer->remainSec(), 0);
     return Match().EmitControl(control);
 }
 
@@ -513,18 +510,17 @@ const char* BattlePlayManager::CarryOut(const BattleControl& control) {
 bool BattlePlayManager::IsFought() const { return Match().isMyActiveBattle() && MatchRecord(); }
 
 void BattlePlayManager::OnTurnStart() {
-    m_turnSince = engine::Application::instance().time().sinceStart;
     BattleClock::instance().SetBattleTimer(Match().isMyActiveBattle() && Match().IsStep(Step::Battle) &&
-                                           IsOpponentLate());
+                                           Match().isOpponentOnBattle() && IsOpponentLate());
     CentralTimer& timer = CentralTimer::instance();
     timer.RemoveTimer({this, &BattlePlayManager::CheckTime});
     timer.AddTimer(static_cast<float>(Match().timeOverDesync), {this, &BattlePlayManager::CheckTime}, 1);
     Match().EmitTurnStart(UnitTurns().currentUnitTurnIdx);
 }
 
+// The turn of an opponent who is away ends with its time.
 void BattlePlayManager::OnFallenInTurn(UnitData& unit) {
-    if (unit.unitSide() == UnitSide::OWN || !Match().isOpponentOnBattle())
-        Turns().StartRoutine(PassTurn(unit));
+    if (unit.unitSide() == UnitSide::OWN) Turns().StartRoutine(PassTurn(unit));
 }
 engine::Routine BattlePlayManager::PassTurn(UnitData& unit) {
     const int turn = UnitTurns().currentUnitTurnIdx;
@@ -560,17 +556,15 @@ engine::Routine BattlePlayManager::KeepTrySkipTurn() {
         co_await engine::NextFrame();
     }
 }
-void BattlePlayManager::LeaveTimeToOpponent(double seconds) {
-    if (ControlFlow::hasInstance() && runningBattle.currentTurnOwner != UnitSide::OWN)
-        BattleClock::instance().SetExpireTime(UnitTurns().currentUnitTurnIdx,
-                                              ServerTime::Now() + TimeSpan::FromSeconds(seconds));
-}
-void BattlePlayManager::WaitForOpponent() {
-    if (!IsFought() || !ControlFlow::hasInstance() || runningBattle.currentTurnOwner != UnitSide::OWN ||
-        !Match().isOpponentOnBattle() || Match().IsOpponentInTurn(UnitTurns().currentUnitTurnIdx))
-        return;
-    m_turnSince = engine::Application::instance().time().sinceStart;
-    BattleClock::instance().SetBattleTimer(true);
+void BattlePlayManager::WaitForOpponent(double seconds) {
+    BattleTimer* const timer = BattleTimer::Shown();
+    if (!timer || !IsFought() || !ControlFlow::hasInstance() || runningBattle.isEndBattle) return;
+    if (runningBattle.currentTurnOwner != UnitSide::OWN)
+        return BattleClock::instance().SetExpireTime(UnitTurns().currentUnitTurnIdx,
+                                                     ServerTime::Now() + TimeSpan::FromSeconds(seconds));
+    timer->WaitForOpponent(static_cast<float>(seconds));
+    if (Match().isOpponentDisconnected())
+        PanelPopupCenterText::Show("상대방의 연결이 끊어졌습니다.\n곧 돌아올 수 있습니다.", 3);
 }
 
 static void Write(JsonWriter& writer, const UnitData& unit, int moreHp) {

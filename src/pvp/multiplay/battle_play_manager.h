@@ -65,11 +65,9 @@ public:
     void ResetRandomIndex() override;
     std::optional<int> GetTurnTime(std::uint64_t uid, int unitTurn) const override;
     DateTime GetExpireTime() const;  // end of the current turn
-    // Gives the opponent's turn so many seconds from now by the server's clock; it can't be skipped before.
-    void LeaveTimeToOpponent(double seconds);
-    // Lets the player wait on when the opponent's client still hasn't come to the player's turn: the server
-    // has refused an order.
-    void WaitForOpponent();
+    // The server takes no order for so many seconds: the opponent's turn isn't over, or the opponent's client
+    // hasn't come to the player's.
+    void WaitForOpponent(double seconds);
     // Restores the time of a player who acts again.
     void ResetUnitTurnTime(std::uint64_t uid, bool resetToMax);
     void ChangeTurnTime(std::vector<int> times);
@@ -84,7 +82,6 @@ public:
 
 private:
     bool Send(BattlePlay::BattleControl control);
-    bool IsOpponentLate() const;
     engine::Routine PassTurn(UnitData& unit);  // until the server has taken the order
     void AppendWaiting();
     void AskAfterSilence();
@@ -102,5 +99,5 @@ private:
     std::map<int, BattlePlay::BattleControl> m_waitingControls;
     engine::RoutineHandle m_order;  // the order that is being carried out
     engine::RoutineHandle m_skipping;
-    double m_stuckSince = 0, m_heardAt = 0, m_turnSince = 0;
+    double m_stuckSince = 0, m_heardAt = 0;
 };

@@ -63,11 +63,9 @@ void MultiplayManager::OnMissedControls(const JsonObject& data) {
 void MultiplayManager::OnControlIgnored(const JsonObject& data) {
     didEmitControl = false;
     if (data.Find("remainedSec"))
-        BattlePlayManager::instance().LeaveTimeToOpponent(data.Get("remainedSec", 0.0));
-    else
-        BattlePlayManager::instance().WaitForOpponent();
-    // The server may know a control that this client has missed.
-    if (battlePlayData) EmitRequestMissedControl(battlePlayData->controlIdx());
+        BattlePlayManager::instance().WaitForOpponent(data.Get("remainedSec", 0.0));
+    else if (battlePlayData)  // the server may know a control that this client has missed
+        EmitRequestMissedControl(battlePlayData->controlIdx());
 }
 
 // ---- Stickers

@@ -83,6 +83,8 @@ void TurnStart(SocketCall& call) {
         player.turnIdx = turnIdx;
         for (auto& [idx, turn] : match.turns) turn.since[own] = {}, turn.inTurn[own] = 0;
     }
+    for (int idx = player.turnIdx + 1; idx < turnIdx; ++idx)  // nobody has left a turn before he comes to it
+        match.turns[idx].since[own] = call.world.Now();
     player.turnIdx = std::max(player.turnIdx, turnIdx);
     Tell(call, OtherOf(match, player.uid).uid, "turnStart", {{"turnIdx", player.turnIdx}});
     MatchRooms::Turn& turn = match.turns[turnIdx];
@@ -169,21 +171,25 @@ void ChangeTurnTime(SocketCall& call) {
 
 // ---- Orders
 
-// The client has come to the turn, or has had its time for that: as long as it takes to skip the turn before,
-// or less when all that is left is to show the opponent's order. One that is away isn't waited for, unless it
-// has just gone and the opponent would act twice in a row or leave turns out.
-bool HasReached(const Line& line, Match& match, const Player& player, int turnIdx) {
-    constexpr int rest = 30, spare = 30;
-    if (player.turnIdx >= turnIdx || turnIdx <= LatestTurn(match)) return true;
+// The seconds for which no order opens a turn to which the player's client hasn't come: as long as it takes
+// to skip the turn before, or less when all that is left is to show the opponent's order. One that is away
+// isn't waited for, unless it has just gone and the opponent would act twice in a row or leave turns out; nor
+// is one that has ended the battle.
+double WaitFor(const Line& line, Match& match, const Player& player, int turnIdx) {
+    constexpr double rest = 30, spare = 30;
+    if (player.turnIdx >= turnIdx || turnIdx <= LatestTurn(match) ||
+        player.result != MultiplayBattleResult::None)
+        return 0;
     const bool isNext = turnIdx == LatestTurn(match) + 1;
     const bool isShown = isNext && !match.controls.empty() &&
                          JsonObject(match.controls.back()).Get("uid", player.uid) != player.uid;
     const bool isAway = Rooms(line).states[player.uid] != MultiplayUserState::Battle;
-    if (isAway && ((isNext && !isShown) || AbsenceOf(line, player) > rest)) return true;
+    if (isAway && isNext && !isShown) return 0;
     const int latest = std::max(player.turnIdx, LatestTurn(match));
     const DateTime since =
         std::max(OrderedBefore(match, turnIdx), BeginningOf(line, match, latest, player.uid));
-    return SecondsSince(line, since) > (isShown ? rest : match.turnTime[0] + spare);
+    const double left = (isShown ? rest : match.turnTime[0] + spare) - SecondsSince(line, since);
+    return std::max(0.0, isAway ? std::min(left, rest - AbsenceOf(line, player)) : left);
 }
 // Nobody knows of another player whose turn it is.
 bool IsInTurn(Match& match, std::uint64_t uid, int turnIdx) {
@@ -205,9 +211,7 @@ void Check(SocketCall& call, Match& match, const BattleControl& control) {
             "no such decision");
     Require(control.controlIdx == std::ssize(match.controls), "out of order");
     Require(control.turnIdx >= std::max(LatestTurn(match), player.turnIdx), "the turn is over");
-    Require(control.turnIdx <= std::max(LatestTurn(match) + 1, player.turnIdx) &&
-                HasReached(call, match, other, control.turnIdx),
-            "the turn hasn't begun");
+    Require(control.turnIdx <= std::max(LatestTurn(match) + 1, player.turnIdx), "the turn hasn't begun");
     Require(IsInTurn(match, control.uid, control.turnIdx), "the other's turn");
     const json::object& owner = isForOther ? other.record : player.record;
     Require(control.unit.unitId == 0 || (ToInt(control.unit.slot) == Number(owner, "slot") &&
@@ -227,8 +231,10 @@ void Control(SocketCall& call) try {
     BattleControl control;
     control.Read(JsonObject(call.data.Nested("control")));
     Check(call, match, control);
-    const Player& inTurn = PlayerOf(match, control.uid);
-    const double left = inTurn.uid == call.player.uid ? 0 : TimeLeft(call, match, control.turnIdx, inTurn);
+    const Player& other = OtherOf(match, call.player.uid);
+    const double left =
+        std::max(WaitFor(call, match, other, control.turnIdx),
+                 control.uid == other.uid ? TimeLeft(call, match, control.turnIdx, other) : 0);
     if (left > 0) return call.peer.Emit("controlIgnored", {{"remainedSec", left}});
     NoteOrder(call, match, PlayerOf(match, control.uid), control);
     PlayerOf(match, call.player.uid).isGoingBack = false;  // the client hadn't heard that it should

@@ -346,8 +346,7 @@ void CancelSearch(SocketCall& call) {
 
 void CheckState(SocketCall& call) {
     EndThoseWhoStayAway(call);
-    if (!MatchOf(Rooms(call), call.player.uid)) return TellNoMatch(call, call.player.uid);
-    call.peer.Emit("checkMultiplayState", {{"state", -1}});  // the match goes on
+    if (!MatchOf(Rooms(call), call.player.uid)) TellNoMatch(call, call.player.uid);
 }
 
 const Hears players({{service, Register, "uid", "authKey"},
