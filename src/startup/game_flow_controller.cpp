@@ -26,11 +26,9 @@
 #include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"
 #include "pvp/arena/arena_comeback.h"
-#include "pvp/multiplay/multiplay_indicator.h"
-#include "pvp/multiplay/multiplay_manager.h"
+#include "pvp/multiplay/interrupted_match.h"
 #include "script/event_scenario.h"
 #include "script/show/movie_player.h"
-#include "startup/interrupted_match.h"
 #include "startup/login_ui.h"
 #include "ui/depth_manager.h"
 #include "ui/navigation/tutorial_ui_controller.h"
@@ -331,16 +329,8 @@ RoutineOf<bool> ConfirmArenaRetreat() {
          .yes = "총퇴각"});
 }
 
-Routine OfferMatch(std::shared_ptr<bool> isTaken) { *isTaken = co_await InterruptedMatch::Offer(); }
-
-// A match that can't be read is left alone: the game goes on without it.
 Routine ConfirmContinueMultiplay(const Node& node) {
-    const auto isTaken = std::make_shared<bool>(false);
-    if (!co_await Guarded("an interrupted match", OfferMatch(isTaken))) {
-        MultiplayIndicator::Off();
-        Match().InitMode(MultiplayManager::Mode::Normal, false);
-    }
-    if (!*isTaken) node.CallFollowerByNodeType(GFReadyToShowNotice);
+    if (!co_await InterruptedMatch::Offer()) node.CallFollowerByNodeType(GFReadyToShowNotice);
 }
 
 // Asks whether the player continues the battle in which the client was left.

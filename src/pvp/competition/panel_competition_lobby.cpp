@@ -39,6 +39,7 @@
 #include "pvp/competition/popup_match_making.h"
 #include "pvp/competition/popup_watch_replay_list.h"
 #include "pvp/competition/popup_watch_waiting.h"
+#include "pvp/multiplay/interrupted_match.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/pvp_unit_statistics.h"
 #include "pvp/voice/match_voices.h"
@@ -100,6 +101,9 @@ engine::Routine EnterCompetition() {
         else
             CompetitionManager::ShowSeasonOffPopup();
     };
+    // A match that still goes on would end here.
+    if (InterruptedMatch::IsThere() && (co_await InterruptedMatch::Offer() || InterruptedMatch::IsThere()))
+        co_return;
     if (co_await Competition().GetMatchInfo(false, true) == isClosed) co_return tellClosed();
     const std::string error = co_await Competition().GetStat(false);
     if (error == isClosed) co_return tellClosed();

@@ -154,8 +154,11 @@ static bool IsLobbyWaiting() {
            ZorvikLoadIndicator::ActiveSceneName == "Competition";
 }
 
+// An interrupted match is being offered, which asks by itself and leads to the map.
+static bool IsMatchOffered() { return Match().isContinuedBattle() && Match().isStepInvalid(); }
+
 void MultiplayManager::ShowRetryConnectPopup() {
-    if (engine::Application::instance().activeScene() == "Login") return;  // the start asks by itself
+    if (IsMatchOffered()) return;
     if (ZorvikLoadIndicator::instance().isLoading()) ZorvikLoadIndicator::instance().DestroyLoadingUI();
     auto* const popup = PanelPopup2Buttons::CreateInstance<FirmQuestion>();
     if (!popup) return;
@@ -332,9 +335,7 @@ void MultiplayManager::OnNeedToUpdate(const JsonObject&) {
         Util::GoToAppStore();
         return PopupState::KeepOpen;
     });
-    // The start leads to the map by itself.
-    if (engine::Application::instance().activeScene() != "Login")
-        popup->OnCancel.Add({this, &MultiplayManager::GoToWorldMap});
+    if (!IsMatchOffered()) popup->OnCancel.Add({this, &MultiplayManager::GoToWorldMap});
     popup->DepthGrade = DepthManager::Grade::Urgent1st;
     popup->ShowPanel();
 }

@@ -23,6 +23,7 @@
 #include "player/contests/user_pvp_decks.h"
 #include "player/units/user_unit_groups.h"
 #include "player/units/user_units.h"
+#include "pvp/competition/panel_competition_lobby.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/multiplay/battle_stickers.h"
@@ -371,9 +372,20 @@ public:
         EXPECT_TRUE(WaitLong([&] { return UnitTurns().currentUnitTurnIdx > turn; }));
         EXPECT_EQ(timeOf(*match.opponent()), match.turnTime[0]) << "nor has the opponent";
     }
-    // The client stops in the middle of the match, and comes back into it.
+    // The client stops in the middle of the match, can't reach its server, and comes back into it from the
+    // map.
     void ComeBack() {
         Restart();
+        EXPECT_TRUE(WaitLong([&] {
+            const engine::Object* const toTheMap = app.stage().Find("Common_popup_btn2/Bg/2btn/btn_cancel");
+            if (!Match().isContinuedBattle())
+                GoOn();
+            else if (toTheMap && toTheMap->IsActive() && Util::GetInputState())
+                app.Tap(*toTheMap);
+            Match().Disconnect();
+            return app.activeScene() == "WorldMap" && !ZorvikLoadIndicator::instance().isLoading();
+        }));
+        ZorvikLoadIndicator::instance().StartInScene(EnterCompetition());
         EXPECT_TRUE(WaitLong([&] { return GoOn() || IsInTurn(8); }));
         app.SavePicture("match_again");
         // The other client may have gone on alone for some turns. From here on both tell again what they see.

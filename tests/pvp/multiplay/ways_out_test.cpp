@@ -3,12 +3,16 @@
 #include "battle/hud/panel_popup_battle_retreat.h"
 #include "core/zorvik_load_indicator.h"
 #include "engine/widgets/label.h"
+#include "net/login_steps.h"
+#include "player/user_options.h"
 #include "pvp/competition/competition_manager.h"
 #include "pvp/competition/friendly_matching_room.h"
+#include "pvp/competition/panel_competition_lobby.h"
 #include "pvp/competition/popup_competition_friendly_await.h"
 #include "pvp/competition/popup_match_making.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/competition_battle.h"
+#include "pvp/multiplay/interrupted_match.h"
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "server/contests/matches.h"
@@ -218,4 +222,37 @@ TEST(WayToTheMatchServer, LeadsBackWhenNobodyAnswersThere) {
         return cancel && cancel->IsActive() && !ZorvikLoadIndicator::instance().isLoading();
     }));
     EXPECT_EQ(player.app.activeScene(), "Competition");
+}
+
+// A player who couldn't get back into his match finds it again where it would end: at the competition's gate.
+TEST(WayToTheMatchServer, EndsNoMatchUnasked) {
+    LoggedInPlayer player;
+    player.app.MakeUIRoot();
+    const engine::LogCapture log;
+    const auto logIn = [](const char* key) {
+        const json::value told{{"success", true}, {"packet", {{"continuableCompetitionKey", key}}}};
+        loginReply = Reply(std::make_shared<const json::value>(told));
+        Steps<LoginStep>::Run(LoginStep::readInterruptedMatch);
+        loginReply = {};
+    };
+    UserOptions::instance().competitionEnabled = true;
+    logIn("match_14010001_1_77_20261227220000");
+    player.replies = {{"/multiplay/getServerInfo",
+                       R"({"success":true,"packet":{"multiplayServerInfo":{"ip":"127.0.0.1","port":1}}})"},
+                      {"/multiplay/getAuthKey", R"({"success":true,"packet":{"authKey":"1"}})"},
+                      {"/competition/getCompetitionInfo", R"({"success":true,"warId":14010001})"}};
+    for (int i = 0; i < 2; ++i) {
+        ZorvikLoadIndicator::instance().StartInScene(EnterCompetition());
+        const char* const toTheMap = "UI Root/Common_popup_btn2/Bg/2btn/btn_cancel";
+        ASSERT_TRUE(player.app.WaitUntil([&] { return player.app.stage().Find(toTheMap) != nullptr; }));
+        player.app.Step(20);
+        player.app.Tap(toTheMap);
+        player.app.Step(60);
+        EXPECT_TRUE(InterruptedMatch::IsThere());
+        EXPECT_FALSE(Match().isContinuedBattle());
+    }
+    EXPECT_TRUE(std::ranges::none_of(player.heard, [](const std::string& request) {
+        return request.find(R"("willEndPreviousBattle":true)") != std::string::npos;
+    }));
+    logIn("");
 }

@@ -1,4 +1,4 @@
-#include "startup/interrupted_match.h"
+#include "pvp/multiplay/interrupted_match.h"
 
 #include "battle/record/battle_save.h"
 #include "core/battle/scene_data_pipe.h"
@@ -18,6 +18,7 @@
 #include "pvp/multiplay/match_records.h"
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
+#include "ui/network_indicator.h"
 #include "ui/popups/firm_question.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
@@ -56,14 +57,22 @@ static RoutineOf<std::optional<bool>> Ask(LocalizedText title, LocalizedText tex
     co_return answer == PopupAnswer::none ? std::nullopt : std::optional(answer == PopupAnswer::yes);
 }
 
-// None after a restart, too.
-static RoutineOf<std::optional<bool>> Connect() {
+static RoutineOf<bool> IsOpen() {
     constexpr const char* isClosed = "competitionScheduleChanged";  // this error is final, others may pass
     if (co_await Competition().GetMatchInfo(false, false) == isClosed) co_return false;
     const std::string error = co_await Competition().GetStat(false);
-    if (error == isClosed || (error.empty() && Competition().isSeasonOff())) co_return false;
+    co_return error != isClosed && !(error.empty() && Competition().isSeasonOff());
+}
+static RoutineOf<bool> IsRegistered() {
+    NetworkIndicator::On();
+    const bool isRegistered = co_await Match().WaitForRegistration();
+    NetworkIndicator::Off();
+    co_return isRegistered;
+}
+// False when the player goes to the map instead; none after a restart, too.
+static RoutineOf<std::optional<bool>> Connect() {
     Match().InitMode(MultiplayManager::Mode::Continue, false);
-    while (!co_await Match().WaitForRegistration()) {
+    while (!co_await IsRegistered()) {
         const auto triesAgain = co_await Ask("알림", "멀티플레이 서버 정보를 가져오는데 실패하였습니다.",
                                              "재시도", "월드맵으로 이동");
         if (!triesAgain.value_or(false)) co_return triesAgain;
@@ -207,10 +216,11 @@ static engine::Routine GiveUp() {
     co_await Close(isWin);
 }
 
-RoutineOf<bool> InterruptedMatch::Offer() {
-    const auto isConnected = co_await Connect();
-    if (!isConnected) co_return true;
-    if (*isConnected) {
+static engine::Routine Settle(std::shared_ptr<bool> isTaken) {
+    if (co_await IsOpen()) {
+        const auto isConnected = co_await Connect();
+        *isTaken = !isConnected;
+        if (!isConnected || !*isConnected) co_return;
         const MultiplayBattleResult result = continuableBattleResult;
         if (result == MultiplayBattleResult::NoGame) {
             co_await Close(false);  // tells that the match is void
@@ -222,15 +232,23 @@ RoutineOf<bool> InterruptedMatch::Offer() {
             const Choice choice = !goesOn   ? Choice::restart
                                   : *goesOn ? Choice::goOn
                                             : co_await WarnOfRetreat();
-            if (choice == Choice::restart) co_return true;
-            if (choice == Choice::goOn && co_await Load()) co_return true;
+            *isTaken = choice == Choice::restart || (choice == Choice::goOn && co_await Load());
+            if (*isTaken) co_return;
             if (choice == Choice::giveUp) co_await GiveUp();
         }
     }
     continuableBattleKey.clear();
+}
+
+// A match that can't be read is left alone: the game goes on without it.
+RoutineOf<bool> InterruptedMatch::Offer() {
+    const auto isTaken = std::make_shared<bool>(false);
+    if (!co_await Guarded("an interrupted match", Settle(isTaken))) continuableBattleKey.clear();
+    if (*isTaken) co_return true;
+    MultiplayIndicator::Off();
     Competition().friendlyMatchingRoom = nullptr;
     Match().InitMode(MultiplayManager::Mode::Normal, false);
     Match().InitBattleStep();
-    if (Match().isConnected()) Match().Disconnect();
+    Match().LeaveServer();
     co_return false;
 }
