@@ -160,10 +160,11 @@ Player WorldBattleTitle::Of(BattleMode mode, const BattlePlay::BattleUser& user,
             player.faces.push_back(
                 SpritesLib::GetFaceTextureByUnitIdAndSkinItemId(unit.unitId, unit.skinItemId));
     }
-    if (const Tier* const tier = Util::GetTierByGrade(EnumData::TierType::Competition, user.tierGrade))
+    if (const Tier* const tier = Util::GetTierByGrade(EnumData::TierType::Competition, user.tierGrade)) {
         SetTier(player, *tier);
-    player.points = Util::Commify(user.point);
-    return player;
+        player.points = Util::Commify(user.point);
+    }
+    return player;  // friends meet without a tier
 }
 
 void WorldBattleTitle::ShowPlayer(const char* side, const Player& player) {

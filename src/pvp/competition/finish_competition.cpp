@@ -233,15 +233,11 @@ void FinishCompetition::ShowHotTime(const JsonObject& packet) const {
     Util::SetObjectVisible(object().Find("Box/Upgraded"), packet.Get("boxUpgraded", false));
 }
 
+// Friends fight for no points, places or rewards, so the opponent stands alone.
 void FinishCompetition::UpdateFriendlyCompetitionInfo() const {
-    const auto show = [this](const char* label, LocalizedText text) {
-        Util::SetUILabel(object().Find(label), std::move(text));
-    };
-    ShowTier(Mine().competitionStats->GetTier());
-    show("Rank", {"{0}위 ({1}%)", "-", "-"});
-    show("Detail/BaseTitle", isWin() ? "승리 점수" : "패배 점수");
-    for (const char* const label : {"Detail/Base", "Detail/Relative", "Detail/Total"})
-        show(label, {"{0}점", "-"});
-    Util::SetObjectVisible(object().Find("Item/Dimtext"), true);
+    for (const char* const part : {"Info", "Rank", "Tier", "TierIcon", "NextTier", "Detail", "Item"})
+        Util::SetObjectVisible(object().Find(part), false);
+    if (engine::Object* const enemy = object().Find("Enemy"))
+        enemy->SetLocalPosition({0, enemy->localPosition().y, 0});
     if (auto* const guild = object().GetInChildren<GuildUIMarkName>(true)) guild->object().SetActive(false);
 }

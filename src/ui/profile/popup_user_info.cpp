@@ -27,6 +27,7 @@
 #include "ui/profile/profile_tab.h"
 #include "ui/ui_label_localized.h"
 #include "ui/widget_util.h"
+#include "ui/widgets/buttons/ui_dead_end_checker.h"
 
 COMPONENT(PopupUserInfo)
 
@@ -152,8 +153,10 @@ void PopupUserInfo::ShowHead() const {
                                                      ? "경쟁전 진행 중"
                                                      : "현재 접속 중");
     const bool canMeet = isOnline && LoadedSceneCheckUtil::isCompetitionScene(), isMine = IsMine(m_uid);
-    Util::SetButtonEnable(head->Find("Buttons/BtnInvite"), canMeet);
-    Util::SetButtonEnable(head->Find("Buttons/BtnWatch"), canMeet);
+    for (const char* const name : {"Buttons/BtnInvite", "Buttons/BtnWatch"})
+        if (engine::Object* const button = head->Find(name))
+            button->GetOrAdd<UIDeadEndChecker>()->SetDimmed(
+                !canMeet, isOnline ? "경쟁전 로비에서 할 수 있습니다." : "지금 접속 중이 아닙니다.");
     Util::SetObjectVisible(head->Find("Buttons"), !isMine);
     const bool isPlayer = m_uid >= firstPlayerUid;
     Util::SetObjectVisible(head->Find("Buttons/BtnFavorite"), isPlayer);
