@@ -8,6 +8,7 @@
 #include "engine/application.h"
 #include "engine/device/pointers.h"
 #include "engine/widgets/panel.h"
+#include "heroes/details/panel_unit_tree_info.h"
 #include "ui/click_handler.h"
 #include "ui/construction.h"
 #include "ui/input_state.h"
@@ -42,7 +43,9 @@ bool DepthManager::IsDoubleTap(const std::optional<Tap>& first, const std::optio
 void DepthManager::PushPopup(ZorvikUIModalPopup& popup) {
     if (TutorialUIController::WillHidePopup(popup.object())) return;
     const bool wasOpen = TakeOut(popup).has_value();
-    const Grade grade = popup.DepthGrade;
+    Grade grade = popup.DepthGrade;
+    // The questions of a hero's pages don't know from where the hero was opened.
+    if (const auto* const hero = PanelUnitTreeInfo::instance()) grade = std::max(grade, hero->DepthGrade);
     if (IsUrgent(grade)) Util::AddInputQueue(Util::InputPriority::UrgentPopup, true);
 
     int base = ToInt(grade);
@@ -135,7 +138,8 @@ void DepthManager::PopAllNormalPopups() {
     std::vector<Entry> open(m_open.rbegin(), m_open.rend());
     std::ranges::stable_sort(open, {}, &Entry::grade);
     for (const Entry& entry : open)
-        if (!IsUrgent(entry.grade) && Find(entry.popup) != m_open.end()) entry.popup->ClosePanel();
+        if (Find(entry.popup) != m_open.end() && !IsUrgent(entry.popup->DepthGrade))
+            entry.popup->ClosePanel();
 }
 
 void DepthManager::OnDestroyed() {

@@ -134,7 +134,9 @@ void UserDefaultInfoUI::ShowRecords() const {
 static void OpenUnitInfo(const std::shared_ptr<UserUnit>& hero) {
     if (TheBattle().isArenaMode())
         return PanelPopupCenterText::Show("무장전에서는 장수 정보에 진입할 수 없습니다.", 1.5f);
-    PanelUnitTreeInfo::ShowPopup(hero);
+    // The profile can lie over a story.
+    PanelUnitTreeInfo::ShowPopup(hero, {}, PanelUnitTreeInfo::UnitInfo::Info,
+                                 DepthManager::instance().highestGrade());
 }
 
 void UserDefaultInfoUI::ShowHeroes(const JsonObject& info, bool canBeOpened) {

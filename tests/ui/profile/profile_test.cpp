@@ -18,6 +18,7 @@
 #include "server/game_server.h"
 #include "support/test_application.h"
 #include "ui/input_state.h"
+#include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/profile/popup_share_battle.h"
 #include "ui/profile/popup_visit.h"
@@ -61,6 +62,17 @@ struct ProfileTest : testing::Test {
 };
 
 }  // namespace
+
+TEST_F(ProfileTest, HeroesAndTheirQuestionsLieOverIt) {
+    PopupUserInfo::Show(mine.info->uid, PopupUserInfo::Tab::Default, {}, DepthManager::Grade::Urgent4th);
+    ASSERT_TRUE(app.WaitUntil([&] { return IsSeen("UserInfomation"); }));
+    Settle();
+    Press("UserInfomation/BasicInfo/Hero/Grid/0");
+    EXPECT_TRUE(app.pointers().FindWidget({640, 360})->IsChildOf(PanelUnitTreeInfo::instance()->object()));
+    PanelPopup1BtnConfirm::ShowPopup("", "");
+    app.Step(5);
+    EXPECT_NE(app.pointers().FindWidget({640, 360})->GetInParents<PanelPopup2Buttons>(), nullptr);
+}
 
 TEST_F(ProfileTest, ShowsAPlayerWhoCanBeFollowed) {
     Show(somebody());
