@@ -10,7 +10,7 @@ namespace engine {
 
 void FilmView::Describe(ComponentClass& type) {
     Widget::Describe(type);
-    type.Operation("OnClick", &FilmView::Skip);
+    type.Operation("OnClick", &FilmView::OnClick);
 }
 COMPONENT(FilmView)
 
@@ -26,7 +26,11 @@ void FilmView::Play(const std::filesystem::path& file, Callback<void(End)> ended
     m_isSkipped = Application::instance().time().showsAtOnce;
 }
 
-void FilmView::Skip() { m_isSkipped = true; }
+void FilmView::OnClick() {
+    constexpr double grace = 1;  // seconds
+    m_isSkipped =
+        m_isSkipped || (m_startedAt && Application::instance().time().sinceStart - *m_startedAt >= grace);
+}
 
 void FilmView::Stop() {
     m_film = nullptr;

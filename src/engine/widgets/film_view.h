@@ -1,4 +1,5 @@
-// Shows a film in its rectangle, as large as fits, with its sound. A tap on it skips the rest.
+// Shows a film in its rectangle, as large as fits, with its sound. A tap on it skips the rest,
+// but for one in the first second, which was meant for what stood there before.
 //     <FilmView size="1280,720"/>
 #pragma once
 
@@ -23,7 +24,6 @@ public:
     // Routines that wait go on in any case. failed: the film couldn't be played, or broke off before its end.
     enum class End { played, skipped, failed };
     void Play(const std::filesystem::path& file, Callback<void(End)> ended);
-    void Skip();
     bool IsPlaying() const { return m_film != nullptr; }
 
     void Draw(Canvas& canvas) override;
@@ -32,6 +32,7 @@ public:
     void OnDisabled() final { Stop(); }
 
 private:
+    void OnClick();
     void Stop();
 
     std::unique_ptr<Video> m_film;

@@ -51,6 +51,9 @@ TEST_F(Cinema, GoesOnWhateverHappensToTheFilm) {
     Play("whole.avi");
     app.Step();
     app.Tap("film");
+    app.Step(50, 0.02);
+    EXPECT_EQ(ends, Ends()) << "the tap was meant for what stood there before";
+    app.Tap("film");
     EXPECT_EQ(ends, Ends{FilmView::End::skipped});
 
     Play("cut.avi");
