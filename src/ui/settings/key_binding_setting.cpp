@@ -73,7 +73,11 @@ void UIKeyBindingButton::OnUpdate() {
 void UIKeyBindingButton::OnKey(const KeyBindData& binding) {
     const KeySettingError result = KeyBindingSettingDatas::SetBindKey(m_id, binding, false);
     if (result == KeySettingError::DUPLICATE_KEY)
-        PanelPopupCenterText::ShowCenterMiddle("이미 사용 중인 키를 입력하셨습니다.", 0.5f);
+        PanelPopupCenterText::ShowCenterMiddle(
+            {"{0} ({1})", "이미 사용 중인 키를 입력하셨습니다.",
+             KeyBindingSettingDatas::GetDescription(
+                 KeyBindingSettingDatas::CheckDuplicateKeySetting(binding))},
+            0.5f);
     else if (result == KeySettingError::UNDEFINED_ID)
         PanelPopupCenterText::ShowCenterMiddle("키 셋팅중 오류가 발생하였습니다.", 0.5f);
     SetCurrent(nullptr);
