@@ -33,6 +33,7 @@ private:
 class KeyEventListenerBase : public engine::Component {
 public:
     void SetKeyEvent(KeyDownUpEvent event) { m_eventDatas.push_back(std::move(event)); }
+    void OnCreated() override { s_restedIn = never; }  // a rest ends with its scene
     void OnLateUpdate() override;
 
     // Stops all listeners as long as it is called in each frame's updates: the keys mean something else, such as
@@ -41,6 +42,7 @@ public:
     static bool IsResting();
 
 private:
-    static inline std::int64_t s_restedIn = -2;  // the last frame in which Rest was called
+    static constexpr std::int64_t never = -2;
+    static inline std::int64_t s_restedIn = never;  // the last frame in which Rest was called
     std::vector<KeyDownUpEvent> m_eventDatas;
 };

@@ -5,9 +5,11 @@
 #include "engine/device/pointers.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/graphics.h"
+#include "engine/widgets/button.h"
 #include "engine/widgets/scroll_view.h"
 #include "engine/widgets/widget.h"
 #include "ui/construction.h"
+#include "ui/widgets/buttons/button_dim.h"
 
 using engine::Rect;
 using engine::Vec2;
@@ -69,8 +71,11 @@ static const TapTarget* Next(const std::vector<TapTarget>& targets, const TapTar
 void KeyFocus::Move(IntVector2 direction) {
     std::vector<TapTarget> targets = FindTapTargets();
     const Vec2 screen = engine::Graphics::Current().size();
-    std::erase_if(targets, [&](const TapTarget& target) {  // what takes taps everywhere is no place to go to
-        return target.area.width * target.area.height > screen.x * screen.y / 2;
+    std::erase_if(targets, [&](const TapTarget& target) {
+        const auto* const button = target.widget->Get<engine::Button>();
+        const bool isGrey = target.widget->Get<ButtonDim>() || (button && !button->IsEnabled());
+        const bool isEverywhere = target.area.width * target.area.height > screen.x * screen.y / 2;
+        return (isGrey && target.widget != m_widget) || isEverywhere;
     });
     const auto now = std::ranges::find(targets, m_widget, &TapTarget::widget);
     if (now == targets.end()) {

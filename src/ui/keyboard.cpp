@@ -1,5 +1,7 @@
 #include "ui/keyboard.h"
 
+#include "core/back_button.h"
+#include "core/battle/running_script.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "engine/application.h"
@@ -11,6 +13,7 @@
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "ui/zorvik_ui_modal_popup.h"
 
 using engine::Vec2;
 
@@ -77,6 +80,9 @@ std::span<const KeyButton> KeyButtons() {
         {INCREASE_SLIDER_VALUE, "Plus"},
         {TOGGLE_LOCK_ONOFF, "BtnTreasureLock"},
         {ENTER, "OpenArea"},  // to which a guide leads
+        {ENTER, "UnderDescript"},
+        {ENTER, "DescriptInformation"},
+        {ENTER, "Popup_Likeability/Close"},
         {ENTER, "PanelPopupEndTurn/Bg/4btn/btn_4"},
         {ENTER, "TurnUnDo1ActionPanel/BtnUndo"},
         {ENTER, "Battle_Deck/BtnGoBattle"},
@@ -96,6 +102,7 @@ constexpr std::pair<KeyBindId, IntVector2> arrows[] = {{KeyBindId::MOVE_CURSOR_U
 }  // namespace
 
 void Keyboard::OnCreated() {
+    KeyEventListenerBase::OnCreated();
     if (!engine::IsDesktop()) return;
     m_focus = object().GetOrAdd<KeyFocus>();
     // The BackButtonManager hears the escape key.
@@ -117,12 +124,13 @@ void Keyboard::OnUpdate() {
     if (input.touches().empty()) {
         m_isTapping = false;
         if (m_mouse) input.PushMouseMove(*std::exchange(m_mouse, std::nullopt));
+        if (m_next != KeyBindId::NONE) Press(std::exchange(m_next, KeyBindId::NONE));
     } else if (!m_isTapping && input.touches().front().phase == engine::TouchPhase::began) {
-        HideKeys();  // the player goes on by hand
-        m_focus->Leave();
+        EndHelp();  // the player goes on by hand
         if (KeyGround* const map = object().GetInChildren<KeyGround>()) map->Leave();
     }
     Repeat();
+    TakeEscape();
     FollowMouse();
 }
 
@@ -140,7 +148,8 @@ void Keyboard::Repeat() {
 
 void Keyboard::Press(KeyBindId action) {
     using enum KeyBindId;
-    if (m_isTapping || IsResting() || !engine::Pointers::Current().enabled) return;
+    if (IsResting() || !engine::Pointers::Current().enabled) return;
+    if (m_isTapping) return static_cast<void>(m_next = action);
     HideKeys();
     const auto* const arrow = std::ranges::find(arrows, action, &std::pair<KeyBindId, IntVector2>::first);
     if (arrow != std::end(arrows) || action == DECREASE_SLIDER_VALUE || action == INCREASE_SLIDER_VALUE) {
@@ -222,21 +231,25 @@ void Keyboard::Move(IntVector2 direction) {
 void Keyboard::Confirm() {
     KeyGround* const map = ground();
     if (const auto place = m_focus->place()) {
-        if (map) m_focus->Leave();  // the arrows lead over the ground again
+        // The next press goes on with the battle or the story again, and doesn't turn a switch back.
+        const bool isInWindow = m_focus->widget()->GetInParents<ZorvikUIModalPopup>() != nullptr;
+        if (map || (runningScript.isRunning && !isInWindow)) m_focus->Leave();
         return Tap(place);
     }
-    if (map) return Tap(map->Confirm());
     if (PressButton(KeyBindId::ENTER)) return;
+    if (map) return Tap(map->Confirm());
     const Vec2 screen = engine::Graphics::Current().size();
+    const std::vector<TapTarget> targets = FindTapTargets();
     std::vector<Vec2> mains, covers;
-    for (const TapTarget& target : FindTapTargets()) {
+    for (const TapTarget& target : targets) {
         const auto* const button = target.widget->Get<engine::Button>();
         const engine::Object* const price = target.widget->Find("Icon");
         const bool isForMoney = target.widget->name() == "Buy";
         const bool isMain =
             button && button->IsEnabled() && button->sprite(engine::Button::State::normal) == "main_n";
         if (isMain && !isForMoney && !(price && price->IsActive())) mains.push_back(target.area.center());
-        const bool isVeil = target.widget->name() == "CloseCollider";
+        // A tap beside a window leaves it, unless there is nothing else to do, as in a celebration.
+        const bool isVeil = target.widget->name() == "CloseCollider" && targets.size() > 1;
         if (!isVeil && target.area.width >= screen.x && target.area.height >= screen.y)
             covers.push_back(target.area.center());
     }
@@ -301,7 +314,25 @@ void Keyboard::Tap(std::optional<Vec2> place) {
 void Keyboard::ShowHelp() {
     if (PressButton(KeyBindId::SHOW_HELP)) return;
     for (const TapTarget& target : FindTapTargets()) ShowKey(*target.widget);
-    if (ground() && !m_focus->place()) m_focus->Move({});
+    m_isHelping = true;
+    KeyGround* const map = ground();
+    if (!map) return;
+    map->ShowKeys(true);
+    if (!m_focus->place()) m_focus->Move({});
+}
+
+void Keyboard::EndHelp() {
+    HideKeys();
+    m_focus->Leave();
+}
+
+// The escape key ends the help, and leads from the buttons beside a ground back to it.
+void Keyboard::TakeEscape() {
+    BackButtonManager* const back = BackButtonManager::instance();
+    const bool takes = m_isHelping || (m_focus->place() && ground());
+    if (!back || std::exchange(m_takesEscape, takes) == takes) return;
+    const BackButtonManager::Listener end{this, &Keyboard::EndHelp};
+    takes ? back->AddBackButtonListener(end) : back->RemoveBackButtonListener(end);
 }
 
 void Keyboard::FollowMouse() {
@@ -335,4 +366,6 @@ void Keyboard::ShowKey(const engine::Object& button) {
 void Keyboard::HideKeys() {
     for (const auto& tip : std::exchange(m_tips, {}))
         if (tip) tip->Destroy();
+    if (!std::exchange(m_isHelping, false)) return;
+    if (KeyGround* const map = object().GetInChildren<KeyGround>()) map->ShowKeys(false);
 }

@@ -10,9 +10,10 @@
 class KeyGround : public engine::Component {
 public:
     virtual void Move(IntVector2 direction) = 0;
-    virtual void Aim() = 0;           // goes to the next target in reach
-    virtual void Leave() = 0;         // the player goes on with the mouse
-    virtual bool IsFree() const = 0;  // false while the keys belong to a panel beside it
+    virtual void Aim() = 0;                   // goes to the next target in reach
+    virtual void Leave() = 0;                 // the player goes on with the mouse
+    virtual bool IsFree() const = 0;          // false while the keys belong to a panel beside it
+    virtual void ShowKeys(bool isShown) = 0;  // tells what the keys do there
     // These tell where on the screen the tap goes; none when there is nothing to tap.
     virtual std::optional<engine::Vec2> Confirm() = 0;
     virtual std::optional<engine::Vec2> ChooseHero(int index) = 0;
@@ -37,6 +38,8 @@ private:
     void ChooseNext();
     void Tap(std::optional<engine::Vec2> place);
     void ShowHelp();
+    void EndHelp();
+    void TakeEscape();
     void FollowMouse();
     void ShowKey(const engine::Object& button);
     void HideKeys();
@@ -46,6 +49,8 @@ private:
     KeyBindId m_held = KeyBindId::NONE;  // the action that goes on as long as its keys are held
     double m_againAt = 0;
     bool m_isTapping = false;
+    KeyBindId m_next = KeyBindId::NONE;  // pressed during a tap, and waits for its end
+    bool m_isHelping = false, m_takesEscape = false;
     std::optional<engine::Vec2> m_mouse;  // where the mouse was before the tap
     std::vector<engine::Ref<engine::Object>> m_tips;
     std::int64_t m_hovered = 0;  // the id of what is under the mouse

@@ -41,8 +41,7 @@ TEST(EventRemoteControl, HurriesThroughStoriesOrLetsThemGoOn) {
     EXPECT_FALSE(runningScript.isFastForwardProcess) << "the next story is told again";
 }
 
-// Whatever waits for the player in a story can be closed with a finger, with the back key and by the
-// switches.
+// Whatever waits for the player in a story can be closed with a finger, with the keys and by the switches.
 TEST(EventRemoteControl, NothingInAStoryStaysForGood) {
     LoggedInPlayer player;
     player.replies["/item/giveItemInScenario"] = R"({"success":true,"itemID":3010011})";
@@ -63,10 +62,10 @@ TEST(EventRemoteControl, NothingInAStoryStaysForGood) {
              "<TargetUnitInfo><TargetRange>9</TargetRange><UnitID>1100001</UnitID></TargetUnitInfo>"
              "<Waiting>true</Waiting><Dialog>문은 두드려 본다.</Dialog><Direct>1</Direct>")}};
     for (const auto& [window, command] : commands) {
-        std::vector<std::function<void()>> ways = {
+        const std::function<void()> ways[] = {
             [&] { player.app.Tap(root + window); }, [&] { player.app.PressKey(engine::Key::Escape); },
-            [&] { player.app.Tap(remote + "AutoPass"); }, [&] { player.app.Tap(remote + "SkipThrough"); }};
-        if (window == "GetItem") ways.emplace_back([&] { player.app.PressKey(engine::Key::Return); });
+            [&] { player.app.PressKey(engine::Key::Return); }, [&] { player.app.Tap(remote + "AutoPass"); },
+            [&] { player.app.Tap(remote + "SkipThrough"); }};
         for (std::size_t way = 0; way < std::size(ways); ++way) {
             SCOPED_TRACE(window + ", way " + std::to_string(way));
             script.ResetMain();

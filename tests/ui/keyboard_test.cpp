@@ -11,9 +11,12 @@
 #include "player/user_options.h"
 #include "support/field_battle.h"
 #include "support/lord_at_home.h"
+#include "ui/celebrations/rank_up_effect.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/settings/panel_setting.h"
+#include "ui/ui_components.h"
+#include "ui/widget_util.h"
 
 using engine::Key;
 using Zorvik::UnitSide;
@@ -57,6 +60,9 @@ TEST(Keyboard, PlaysATurn) {
     press({Key::H});
     EXPECT_NE(app.stage().Find("UI Root/KeyTip"), nullptr);
     app.SavePicture("keys_help");
+    press({Key::Escape});
+    EXPECT_EQ(app.stage().Find("UI Root/KeyTip"), nullptr);
+    EXPECT_FALSE(UIComponents::instance().IsActiveSelf("MissionInfo")) << "the key only ends the help";
     UserOptions::instance().debugSetting = true;
     press({Key::F12});
     EXPECT_EQ(app.stage().FindComponent<PanelSetting>(), nullptr)
@@ -111,4 +117,33 @@ TEST_F(KeysAtHome, DoNothingThatATapCouldNot) {
     EXPECT_FALSE(opens(Key::L)) << "a question lies over the button";
     EXPECT_FALSE(opens(Key::Return));
     EXPECT_TRUE(isAnswered);
+}
+
+TEST_F(KeysAtHome, LeadToWhatCanBePressed) {
+    std::string pressed;
+    for (int i = 0; i < 3; ++i) {
+        engine::Object* const button = Util::InstantiateOnUIRoot(app.templates().Load("Prefabs/UI/Button"));
+        button->SetLocalPosition({0, 150.0f - 150.0f * static_cast<float>(i)});
+        button->Get<engine::Button>()->clicked.Add({button, [&pressed, i] { pressed += std::to_string(i); }});
+        if (i == 1) Util::SetButtonEnable(button, false);
+    }
+    app.Step(3);
+    for (const Key key : {Key::UpArrow, Key::UpArrow, Key::DownArrow}) app.PressKey(key);
+    app.Step(2);
+    for (const Key key : {Key::Return, Key::UpArrow}) {  // faster than a tap
+        app.input().PushKey(key, true);
+        app.Step();
+        app.input().PushKey(key, false);
+    }
+    app.Step(5);
+    app.PressKey(Key::Return);
+    app.Step(5);
+    EXPECT_EQ(pressed, "20") << "nobody presses a grey button";
+
+    RankUpEffect::ShowRankUpEffect();
+    app.Step(30);
+    EXPECT_FALSE(RankUpEffect::isCompleted());
+    app.PressKey(Key::Return);
+    app.Step(5);
+    EXPECT_TRUE(RankUpEffect::isCompleted());
 }

@@ -7,10 +7,13 @@
 #include "battle/units/troop_man.h"
 #include "core/battle/coordinate_system.h"
 #include "core/battle/running_script.h"
+#include "core/battle/scene_data_pipe.h"
 #include "core/looks/prefabs_lib.h"
+#include "engine/device/device.h"
 #include "engine/device/pointers.h"
 #include "ui/construction.h"
 #include "ui/ui_components.h"
+#include "ui/widget_util.h"
 
 COMPONENT(TileCursor)
 
@@ -62,8 +65,24 @@ void TileCursor::Leave() {
 }
 bool TileCursor::IsFree() const { return !UIComponents::instance().IsActiveSelf("TurnUnDo1ActionPanel"); }
 
+void TileCursor::ShowKeys(bool isShown) {
+    engine::Object* const keys = object().Find("Keys");
+    if (!keys || keys->IsActiveSelf() == isShown) return;
+    keys->SetActive(isShown);
+    const auto key = [](KeyBindId action) {
+        return KeyCodeUtil::ToName(KeyBindingSettingDatas::GetBindKey(action));
+    };
+    Util::SetUILabel(keys->Find("Label"),
+                     {"방향키: 칸 고르기 · {0}: 실행\n{1}: 다음 장수 · {2}: 공격할 적 · {3}: 단축키",
+                      key(KeyBindId::ENTER), key(KeyBindId::MOVE_TAB_RIGHT), key(KeyBindId::NORMAL_ATTACK),
+                      key(KeyBindId::SHOW_HELP)});
+}
+
+// The first lesson tells newcomers that they can use keys.
 void TileCursor::OnLateUpdate() {
-    if (!IsPlayersTurn()) Leave();
+    const bool isTurn = IsPlayersTurn();
+    if (!isTurn) Leave();
+    if (engine::IsDesktop() && TheBattle().battleMode() == EnumData::BattleMode::Tutorial) ShowKeys(isTurn);
 }
 
 void TileCursor::Move(IntVector2 direction) {

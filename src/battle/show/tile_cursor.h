@@ -11,6 +11,7 @@ public:
     void Aim() override;
     void Leave() override;
     bool IsFree() const override;
+    void ShowKeys(bool isShown) override;
     std::optional<engine::Vec2> Confirm() override;
     std::optional<engine::Vec2> ChooseHero(int index) override;
     std::optional<engine::Vec2> ChooseNext() override;
