@@ -7,6 +7,7 @@
 #include "engine/drawing/graphics.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/scroll_view.h"
+#include "engine/widgets/text_input.h"
 #include "engine/widgets/widget.h"
 #include "ui/construction.h"
 #include "ui/widgets/buttons/button_dim.h"
@@ -43,8 +44,8 @@ std::vector<TapTarget> FindTapTargets() {
     for (const auto* const collider : engine::BoxCollider::FindIn(camera->View(), camera->object().layer())) {
         engine::Object& widget = collider->object();
         const Rect area = AreaOnScreen(widget);
-        if (widget.FindOffering("OnClick") == &widget && pointers.FindWidget(area.center()) == &widget)
-            targets.push_back({&widget, area});
+        const bool takesTaps = widget.FindOffering("OnClick") == &widget || widget.Get<engine::TextInput>();
+        if (takesTaps && pointers.FindWidget(area.center()) == &widget) targets.push_back({&widget, area});
     }
     return targets;
 }

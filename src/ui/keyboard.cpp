@@ -36,6 +36,7 @@ std::span<const KeyButton> KeyButtons() {
         {USE_ABILITY, "BtnArtifice"},
         {USE_ITEM, "BtnUseItem"},
         {HOLD_ON, "BattleHud/Buttons/BtnConfirm"},
+        {ESCAPE, "BtnCancel"},  // the BackButtonManager hears this key
         {FINISH_TURN, "BtnEndTurn"},
         {FINISH_OVER, "BtnRetreat"},
         {AUTO_SELECT_UNIT, "BtnAutoAssign"},
@@ -83,6 +84,7 @@ std::span<const KeyButton> KeyButtons() {
         {ENTER, "UnderDescript"},
         {ENTER, "DescriptInformation"},
         {ENTER, "Popup_Likeability/Close"},
+        {ENTER, "MissionInfo/Close"},
         {ENTER, "PanelPopupEndTurn/Bg/4btn/btn_4"},
         {ENTER, "TurnUnDo1ActionPanel/BtnUndo"},
         {ENTER, "Battle_Deck/BtnGoBattle"},
@@ -167,10 +169,8 @@ void Keyboard::Press(KeyBindId action) {
         Confirm();
     else if (action == SHOW_HELP)
         ShowHelp();
-    else if (PressButton(action))
+    else if ((action == NORMAL_ATTACK && ground() && ground()->Aim()) || PressButton(action))
         return;
-    else if (action == NORMAL_ATTACK && ground())
-        ground()->Aim();
     else if (action == DECREASE_SLIDER_VALUE || action == INCREASE_SLIDER_VALUE)
         MoveSlider(action == INCREASE_SLIDER_VALUE ? 1 : -1);
 }

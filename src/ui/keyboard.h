@@ -10,7 +10,7 @@
 class KeyGround : public engine::Component {
 public:
     virtual void Move(IntVector2 direction) = 0;
-    virtual void Aim() = 0;                   // goes to the next target in reach
+    virtual bool Aim() = 0;                   // goes to the next target in reach; false without one
     virtual void Leave() = 0;                 // the player goes on with the mouse
     virtual bool IsFree() const = 0;          // false while the keys belong to a panel beside it
     virtual void ShowKeys(bool isShown) = 0;  // tells what the keys do there

@@ -98,9 +98,10 @@ const UnitData* TileCursor::Next(const std::vector<const UnitData*>& units) cons
     return now == units.end() || std::next(now) == units.end() ? units.front() : *std::next(now);
 }
 
-void TileCursor::Aim() {
+bool TileCursor::Aim() {
     const UnitData* const target = IsPlayersTurn() ? Next(FindTargets()) : nullptr;
     if (target) Go(target->gridPos());
+    return target;
 }
 
 std::optional<engine::Vec2> TileCursor::Confirm() {

@@ -8,7 +8,7 @@ class UnitData;
 class TileCursor : public KeyGround {
 public:
     void Move(IntVector2 direction) override;
-    void Aim() override;
+    bool Aim() override;
     void Leave() override;
     bool IsFree() const override;
     void ShowKeys(bool isShown) override;
