@@ -119,9 +119,17 @@ KeyGround* Keyboard::ground() const {
     return map && map->IsFree() && !engine::Pointers::Current().FindWidget(middle) ? map : nullptr;
 }
 
+// Whether a question has opened over the text that is typed. The keys belong to the question then.
+bool Keyboard::IsCovered(const engine::Object& text) const {
+    if (!Util::GetUICamera() || !text.IsChildOf(object())) return false;
+    const engine::Object* const top = engine::Pointers::Current().FindWidget(AreaOnScreen(text).center());
+    return top && top->GetInParents<ZorvikUIModalPopup>() != text.GetInParents<ZorvikUIModalPopup>();
+}
+
 void Keyboard::OnUpdate() {
     if (!m_focus) return;
-    if (engine::TextInput::selected()) Rest();
+    if (engine::TextInput* const text = engine::TextInput::selected())
+        IsCovered(text->object()) ? text->SetSelected(false) : Rest();
     engine::Input& input = engine::Application::instance().input();
     if (input.touches().empty()) {
         m_isTapping = false;

@@ -26,6 +26,7 @@ public:
     void OnUpdate() override;
 
 private:
+    bool IsCovered(const engine::Object& text) const;
     void Press(KeyBindId action);
     void Repeat();
     bool PressButton(KeyBindId action);

@@ -110,6 +110,7 @@ TEST_F(KeysAtHome, DoNothingThatATapCouldNot) {
     EXPECT_FALSE(opens(Key::L)) << "a request is on its way";
     app.pointers().enabled = true;
     auto* const question = PanelPopup2Buttons::CreateInstance();
+    text->SetSelected(true);  // as one that has asked the question
     bool isAnswered = false;
     question->OnYes.Add({question, [&isAnswered] { isAnswered = true; }});
     question->ShowPanel();
