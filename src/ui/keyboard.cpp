@@ -85,6 +85,8 @@ std::span<const KeyButton> KeyButtons() {
         {ENTER, "DescriptInformation"},
         {ENTER, "Popup_Likeability/Close"},
         {ENTER, "MissionInfo/Close"},
+        {ENTER, "RankUp/popupBG/CloseCollider"},
+        {ENTER, "VIPLevelUp/popupBG/CloseCollider"},
         {ENTER, "PanelPopupEndTurn/Bg/4btn/btn_4"},
         {ENTER, "TurnUnDo1ActionPanel/BtnUndo"},
         {ENTER, "Battle_Deck/BtnGoBattle"},
@@ -247,17 +249,15 @@ void Keyboard::Confirm() {
     if (PressButton(KeyBindId::ENTER)) return;
     if (map) return Tap(map->Confirm());
     const Vec2 screen = engine::Graphics::Current().size();
-    const std::vector<TapTarget> targets = FindTapTargets();
     std::vector<Vec2> mains, covers;
-    for (const TapTarget& target : targets) {
+    for (const TapTarget& target : FindTapTargets()) {
         const auto* const button = target.widget->Get<engine::Button>();
         const engine::Object* const price = target.widget->Find("Icon");
         const bool isForMoney = target.widget->name() == "Buy";
         const bool isMain =
             button && button->IsEnabled() && button->sprite(engine::Button::State::normal) == "main_n";
         if (isMain && !isForMoney && !(price && price->IsActive())) mains.push_back(target.area.center());
-        // A tap beside a window leaves it, unless there is nothing else to do, as in a celebration.
-        const bool isVeil = target.widget->name() == "CloseCollider" && targets.size() > 1;
+        const bool isVeil = target.widget->name() == "CloseCollider";
         if (!isVeil && target.area.width >= screen.x && target.area.height >= screen.y)
             covers.push_back(target.area.center());
     }

@@ -11,7 +11,9 @@
 #include "player/user_options.h"
 #include "support/field_battle.h"
 #include "support/lord_at_home.h"
+#include "ui/celebrations/pending_effect_manager.h"
 #include "ui/celebrations/rank_up_effect.h"
+#include "ui/celebrations/vip_level_up_effect.h"
 #include "ui/construction.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/settings/panel_setting.h"
@@ -141,10 +143,15 @@ TEST_F(KeysAtHome, LeadToWhatCanBePressed) {
     app.Step(5);
     EXPECT_EQ(pressed, "20") << "nobody presses a grey button";
 
-    RankUpEffect::ShowRankUpEffect();
-    app.Step(30);
-    EXPECT_FALSE(RankUpEffect::isCompleted());
-    app.PressKey(Key::Return);
-    app.Step(5);
+    RankUpEffect::RegistRankUpEffect();
+    VipLevelUpEffect::ShowVipLevelUpEffect(mine.info->vipLevel() - 1);
+    PendingEffectManager::instance().CallEffect();
+    for (int i = 0; i < 2; ++i) {
+        app.Step(150);
+        EXPECT_TRUE(PendingEffectManager::instance().isOn()) << i;
+        app.PressKey(Key::Return);
+        app.Step(5);
+    }
+    EXPECT_EQ(app.stage().FindComponent<VipLevelUpEffect>(), nullptr);
     EXPECT_TRUE(RankUpEffect::isCompleted());
 }
