@@ -57,6 +57,7 @@ bool CanResearch(const Tech& tech) {
 // ---- The board
 
 void PanelResearch::OnStarted() {
+    ShowRow(m_row);  // the board has found its place only now
     auto* const tabs = Util::GetSpecificComponent<ZorvikTabButtons>(&object(), "Tabs");
     if (!tabs) return;
     tabs->SelectTab(ToInt(m_currentTab));
@@ -74,7 +75,22 @@ void PanelResearch::UpdateUI() {
     Util::SetUILabel(object().Find("ResearchTypeTop/ex"), kind.description);
     Util::SetUISpriteColor(object().Find("ResearchTypeTop/Color"), kind.color);
     UpdateBoard();
-    if (auto* const view = object().GetInChildren<engine::ScrollView>(true)) view->ResetPosition();
+    int next = 0;  // the lowest row where the player can go on
+    for (const Tech& tech : Rows<Tech>())
+        if (tech.Tab == ToInt(m_currentTab) && CanResearch(tech) && (next == 0 || tech.positionY < next))
+            next = tech.positionY;
+    ShowRow(next);
+}
+
+// The board stands at its root, unless the row lies further up.
+void PanelResearch::ShowRow(int row) {
+    m_row = row;
+    auto* const view = object().GetInChildren<engine::ScrollView>(true);
+    if (!view) return;
+    constexpr int place = 3;  // of the row in the window, from below
+    view->ResetPosition();
+    view->MoveBy({0, -interval.y * static_cast<float>(std::max(0, row - place))});
+    view->RestrictWithinBounds(true);
 }
 
 void PanelResearch::UpdateBoard() {
@@ -103,6 +119,7 @@ bool PanelResearch::ShortCutSpecificTech(int techId) {
     m_currentTab = ResearchTab{tech->Tab};
     tabs->SelectTab(tech->Tab);
     UpdateUI();
+    ShowRow(tech->positionY);
     const engine::Object* const found = object().Find("Board/Scroll View/Grid/" + std::to_string(techId));
     if (found) OnClickTech(*found->Get<TechInfo>());
     return found;

@@ -26,9 +26,11 @@ private:
     void OnTabChanged(ZorvikButton& tab);
     void UpdateUI();
     void UpdateBoard();
+    void ShowRow(int row);
     void OnClickTech(TechInfo& cell);
 
     ResearchTab m_currentTab = ResearchTab::Battle;
+    int m_row = 0;  // of the board, shown when it was opened
 };
 
 // The cell of a technology: its picture, its level, and whether it can be researched.

@@ -59,6 +59,17 @@ TEST_F(Nation, ResearchOpensTheTechnologiesThatBuildUponIt) {
     EXPECT_EQ(LevelOf(expansion), 0);
 }
 
+// The board is higher than its window, and its root is researched first.
+TEST_F(Nation, ResearchOpensWhereItCanGoOn) {
+    Enter("lord");
+    constexpr int last = 2500003;
+    (*player.techs)[last]->level = 0;
+    PanelNation::ShowDetail(PanelNation::NationTab::Research);
+    app.Step(30);
+    app.SavePicture("research_last");
+    EXPECT_LT(app.PlaceOf(app.Get("UI Root/" + board + std::to_string(last))).y, 560);
+}
+
 TEST_F(Nation, IsNamedForNothingTheFirstTime) {
     Enter();
     const int gold = player.info->gold;
