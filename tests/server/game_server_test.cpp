@@ -209,6 +209,10 @@ TEST_F(SharedServer, WhatOthersWriteTakesNobodysRoom) {
             SendMail(world, receiver, {{"type", 0}, {"sender_id", 1}, {"message", std::string(20'000, 'x')}});
         EXPECT_EQ(receiver["_mails"].size(), before + 100);
         EXPECT_TRUE(receiver["_mails"].First("sender_id", 2)) << "whoever writes most makes way";
+        for (int writer = 4; writer < 110; ++writer)
+            SendMail(world, receiver, {{"type", 0}, {"sender_id", writer}, {"message", "one of many"}});
+        SendMail(world, receiver, {{"type", 0}, {"sender_id", 3}, {"message", "a friend's"}});
+        EXPECT_TRUE(receiver["_mails"].First("sender_id", 3)) << "no letter is lost as it comes";
         // Nor do old posts, which can't be deleted from outside the guild.
         world.common()["guildPosts"].Add(
             {{"guild_id", 9}, {"user_id", receiver.uid}, {"content", std::string(2'000'000, 'x')}});

@@ -119,10 +119,13 @@ void ForgetOldMail(const World& world, Holder& receiver) {
             written[IdOf(mail, "sender_id")].push_back(srl);
             ++count;
         }
+    // Of several who have written most, the one whose letter is the oldest makes way.
+    const auto order = [](const auto& each) {
+        const std::vector<std::uint64_t>& letters = each.second;
+        return std::pair(letters.size(), letters.empty() ? 0 : ~letters.front());
+    };
     for (; count > mostOfPlayers; --count) {
-        auto& most = std::ranges::max_element(written, {}, [](const auto& each) {
-                         return each.second.size();
-                     })->second;
+        auto& most = std::ranges::max_element(written, {}, order)->second;
         gone.push_back(most.front());
         most.erase(most.begin());
     }
