@@ -92,13 +92,17 @@ void FinishWars(World& world, Key league) {
     }
 }
 
-// Defenders' records count the battles of a month, and nobody asks for older ones.
+// Defenders' records count the battles of a month. A war that isn't finished yet needs its own, however old
+// they are: they tell who has attacked.
 void ForgetOldBattles(World& world) {
     ServerRecords& battles = world.common()["siegeBattles"];
     std::vector<Key> old;
-    for (const auto& [srl, battle] : battles)
-        if (JsonObject(battle).Get("reg_date", DateTime::MinValue) < world.Now() - TimeSpan::FromDays(30))
+    for (const auto& [srl, battle] : battles) {
+        const json::object* const war = Wars(world).Find(IdOf(battle, "war_id"));
+        if ((!war || war->contains("is_finished")) &&
+            JsonObject(battle).Get("reg_date", DateTime::MinValue) < world.Now() - TimeSpan::FromDays(30))
             old.push_back(srl);
+    }
     for (const Key srl : old) battles.Remove(srl);
 }
 

@@ -282,6 +282,25 @@ TEST_F(GuildSieges, AreFoughtWhileNobodyLooks) {
     });
 }
 
+TEST_F(GuildSieges, AreFoughtOnceHoweverLateTheGuildComesBack) {
+    BeginWar();
+    GoToEndOfWar();
+    const int fought = siege.GetCurrentAtkWar()->battleCnt;
+    ASSERT_GT(fought, 0);
+    PassMinutes(TimeSpan::FromDays(31).totalMinutes());
+    app.server().Visit([&](World& world) {
+        for (const auto& [guild, record] : world.common()["guilds"])
+            if (guild != GuildManager::myGuildId() && guild != siege.enemyGuildId) {
+                world.common()["siegeGuilds"].ChangeOrAdd(guild);
+                Siege::SettleWars(world, guild);  // others have played on
+            }
+    });
+    GuildManager::OnGuildResponse(Ask("/guild/get_me", {}));
+    app.server().Visit([&](World& world) {
+        EXPECT_EQ(NumberOf(world.common()["siegeWars"][siege.warId], "battle_cnt"), fought);
+    });
+}
+
 // A facility that was just built has no defenders, and would be lost as soon as the attack begins.
 TEST_F(GuildSieges, LentHeroesDefendWhereNobodyElseDoes) {
     ASSERT_TRUE(Await(app, siege.GetSchedule()) && Await(app, siege.GetGuildSiegeWarInfo()));
