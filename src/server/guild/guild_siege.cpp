@@ -489,7 +489,7 @@ void SetDefenceDeck(Call& call) {
                 std::ssize(units.get_array()) <= SizeOf(slot) && obstacles.get_array().size() <= 20,
             "gswar_fail_insert_defence_deck");
     json::array stored;
-    // An officer can arrange the computer's soldiers, but not replace them.
+    // An officer can arrange the computer's soldiers, but neither replace them nor send them away.
     const json::array soldiersThere =
         uid == call.player.uid ? json::array() : ListIn(DeckOf(call.world, guildId, uid, slot), "unit_list");
     const auto isSoldier = [&](const JsonObject& told) {
@@ -516,6 +516,13 @@ void SetDefenceDeck(Call& call) {
         for (const char* const number : {"r", "p"}) unit[number] = told.Get(number, -1);
         for (const char* const number : {"d", "e"})
             if (told.Find(number)) unit[number] = told.Get(number, 0);
+        stored.push_back(std::move(unit));
+    }
+    // Only their deck knows the soldiers: whoever was left out would be lost, and takes a free place instead.
+    for (const JsonObject soldier : soldiersThere) {
+        if (!known.insert(soldier.Get("u", 0)).second) continue;
+        json::object unit = Defender(soldier.Get("u", 0));
+        for (const char* const number : {"d", "e"}) unit[number] = soldier.Get(number, 0);
         stored.push_back(std::move(unit));
     }
     Store(call.world, guildId, uid, slot, std::move(stored));

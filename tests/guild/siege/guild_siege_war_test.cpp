@@ -352,7 +352,14 @@ TEST_F(GuildSieges, LetOfficersArrangeSoldiersButNotReplaceThem) {
             .errorType();
     };
     EXPECT_EQ(arrange(soldier->unitDataId + 1), "gswar_fail_insert_defence_deck");
+    const auto soldiers = [&] {
+        EXPECT_TRUE(Await(app, castle.GetAllDefenceDecks()));
+        return MyGuildData::instance().GetMember(uid)->GetSiegeWarDefenceDeck(1)->unitList.size();
+    };
+    const std::size_t before = soldiers();
+    EXPECT_GT(before, 1u);
     EXPECT_EQ(arrange(soldier->unitDataId), "");
+    EXPECT_EQ(soldiers(), before) << "whoever was left out isn't lost";
 }
 
 TEST_F(GuildSieges, HaveNoOpponentForAGuildThatHasntApplied) {
