@@ -271,7 +271,7 @@ void LocalServer::Serve(Connection& connection) {
         connection.waitingSince = Connection::inUse;
         ServerResponse response{500};
         m_state->Handle([&] { response = m_state->handler(*request); });
-        connection.isKnown = response.isKnown;
+        if (response.isKnown) connection.isKnown = true;  // and stays so while it fetches files
         if (!Answer(connection, response)) return;
     }
 }

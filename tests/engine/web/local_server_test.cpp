@@ -109,6 +109,7 @@ TEST(LocalServer, HasAPlaceForPlayersWhoeverHoldsConnections) {
     };
     const Stranger known(server), chatting(server);
     ASSERT_TRUE(isAnswered(known, ask));
+    ASSERT_TRUE(isAnswered(known, "GET /file HTTP/1.1\r\n\r\n"));
     ASSERT_TRUE(isAnswered(chatting, open));
     ASSERT_TRUE(isAnswered(chatting, registers));
     const struct {
