@@ -11,6 +11,7 @@
 #include "player/missions/user_instances.h"
 #include "player/missions/user_save_flags.h"
 #include "player/missions/user_scenarios.h"
+#include "player/missions/user_storybooks.h"
 #include "player/my_user_data.h"
 
 using EnumData::BattleMode;
@@ -59,7 +60,8 @@ void AddScenario(Places& places, const Scenario& scenario, ScenarioModeLevel mod
     places.push_back({.battleMode = BattleMode::Scenario,
                       .id = scenario.id,
                       .battleMapID = scenario.BattlemapId,
-                      .canPlay = Util::IsAvailableScenario(scenario.id, mode) &&
+                      .canPlay = Mine().storybooks->CanEnter(scenario.StorybookId) &&
+                                 Util::IsAvailableScenario(scenario.id, mode) &&
                                  Mine().scenarios->CanPlayScenario(scenario.id, mode),
                       .scenarioMode = mode});
 }

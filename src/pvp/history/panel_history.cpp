@@ -306,13 +306,15 @@ engine::Routine PanelHistory::ClaimHonor(std::shared_ptr<BattleList> battles) {
 
 void PanelHistory::UpdateScenarioList() {
     std::vector<int> open;
-    for (const auto& storybook : *Mine().storybooks)
+    for (const auto& storybook : *Mine().storybooks) {
+        if (!Mine().storybooks->CanEnter(storybook->id)) continue;
         for (const auto level :
              {ScenarioModeLevel::Normal, ScenarioModeLevel::Hard, ScenarioModeLevel::Classic})
             if (storybook->GetFirstNotClearedScenarioId(level) != 0) {
                 open.push_back(storybook->id);
                 break;
             }
+    }
     Util::SetUILabel(object().Find("Event/Scenario/Notice"),
                      open.empty() ? "진행 가능한 연의가 없습니다." : "진행 가능한 연의가 있습니다.");
     Util::GetSpecificComponent<UIReuseGrid>(&object(), "Event/Scenario/List/Scroll View/Grid")

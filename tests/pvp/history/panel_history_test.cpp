@@ -68,6 +68,9 @@ TEST_F(PanelHistoryTest, ListsStoriesThatGoOn) {
     Press("Btn_History");
     Press("PanelHistory/Tabs/BtnEvent");
     Picture("history_stories");
+    EXPECT_EQ(app.Get("PanelHistory/Event/Scenario/List/Scroll View/Grid").Get<UIReuseGrid>()->MaxCellData(),
+              1)
+        << "the second book waits until the first one is finished";
     Press(*app.stage().FindComponents<HistoryEventStorybookInfoListItem>()[0]->object().Find("Levels/1"));
     EXPECT_TRUE(app.WaitUntil([&] { return app.activeScene() == "StageSelect"; }));
 }
