@@ -13,6 +13,7 @@
 #include "player/missions/user_common_missions.h"
 #include "player/my_user_data.h"
 #include "player/user_daily_counts.h"
+#include "player/user_info.h"
 #include "social/missions/mission_actions.h"
 #include "ui/navigation/common_mission_short_cut.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
@@ -51,7 +52,9 @@ void CommonMissionInfo::UpdateData(const int& missionId) {
     // Nothing is counted before the player holds the mission.
     Util::SetUILabel(object().Find("Gauge/Value"),
                      held ? LocalizedText("{0} / {1}", Util::Commify(value), Util::Commify(mission->countVal))
-                          : LocalizedText("시작 전"));
+                     : Mine().info->level() < mission->minRank
+                         ? LocalizedText("군주 레벨 {0} 이상 필요합니다.", mission->minRank)
+                         : LocalizedText("시작 전"));
     if (const engine::Object* const gauge = object().Find("Gauge"))
         gauge->Get<engine::ProgressBar>()->SetValue(
             mission->countVal > 0 ? static_cast<float>(value) / static_cast<float>(mission->countVal) : 0);
