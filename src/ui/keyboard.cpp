@@ -87,6 +87,9 @@ std::span<const KeyButton> KeyButtons() {
         {ENTER, "MissionInfo/Close"},
         {ENTER, "RankUp/popupBG/CloseCollider"},
         {ENTER, "VIPLevelUp/popupBG/CloseCollider"},
+        {ENTER, "TreasureBoxOpen/BtnOpenAll"},  // whose cards are red as well
+        {ENTER, "TreasureBoxOpen/BtnClose"},
+        {ENTER, "TimeBoxOpen/BtnOpenAll"},
         {ENTER, "PanelPopupEndTurn/Bg/4btn/btn_4"},
         {ENTER, "TurnUnDo1ActionPanel/BtnUndo"},
         {ENTER, "Battle_Deck/BtnGoBattle"},
