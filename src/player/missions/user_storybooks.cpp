@@ -92,7 +92,7 @@ std::vector<const Scenario*> UserStorybook::NotCleared(ScenarioModeLevel modeLev
         const auto& scenario = scenarios[scenarioId];
         const Scenario* const row = Rows<Scenario>()[scenarioId];
         if (scenario && row->scenarioKind != ToInt(ScenarioKind::Ending) &&
-            scenario->GetEnterState(modeLevel) && scenario->GetVictoryGrade(modeLevel) == 0)
+            scenarios.CanPlayScenarioNew(scenarioId, modeLevel) && scenario->GetVictoryGrade(modeLevel) == 0)
             result.push_back(row);
     }
     return result;

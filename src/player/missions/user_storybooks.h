@@ -23,8 +23,8 @@ struct UserStorybook {
     bool IsCleared(ScenarioModeLevel modeLevel) const;
     int GetPlayCount(ScenarioModeLevel modeLevel) const;
 
-    // The first or the last scenario in the chart that the player has reached and not won; 0 when there is
-    // none.
+    // The first or the last scenario in the chart that the player can play and has no seal of; 0 when there
+    // is none.
     int GetFirstNotClearedScenarioId(ScenarioModeLevel modeLevel) const;
     int GetLastNotClearedScenarioId(ScenarioModeLevel modeLevel) const;
 

@@ -88,13 +88,16 @@ TEST_F(UserScenariosTest, EndWhereTheDecisionsOfTheirStorybookHaveLed) {
 }
 
 TEST_F(UserScenariosTest, AddUpInTheirStorybook) {
+    SetTime("2020-03-02 00:00:00");
     Take(R"({"storybooks":{"upserted":[{"storybook_id":6}]}})");
     const UserStorybooks& storybooks = *mine.storybooks;
     const UserStorybook& storybook = *storybooks[6];
     EXPECT_EQ(storybook.GetTotalMissionCount(), 12);
     EXPECT_EQ(storybook.GetAchievementRate(Normal), 25);
     EXPECT_EQ(storybook.GetAchievementRate(Hard), 0);
-    EXPECT_EQ(storybook.GetFirstNotClearedScenarioId(Normal), 2);
+    EXPECT_EQ(storybook.GetLastNotClearedScenarioId(Normal), 2) << "the next one waits until it is won";
+    Take(R"({"scenarios":{"upserted":[{"scenario_id":2,"victorycnt":1}]}})");
+    EXPECT_EQ(storybook.GetFirstNotClearedScenarioId(Normal), 2) << "it was won without a seal";
     EXPECT_EQ(storybook.GetLastNotClearedScenarioId(Normal), 4);
     EXPECT_EQ(UserStorybooks::GetFirstScenarioIdInStorybook(6), 1);
     EXPECT_THAT(UserStorybooks::GetLastScenarioIdInStorybook(6), ElementsAre(4));
