@@ -105,5 +105,10 @@ TEST(BattleTimer, ShowsBothPlayersOfACompetition) {
     clock.Wait(7);
     EXPECT_FALSE(MultiplayIndicator::isOn());
     EXPECT_EQ(text("Time"), "119");
+    // An opponent who goes meanwhile isn't waited for any longer, even before the words are shown.
+    clock.timer->WaitForOpponent(60);
+    clock.Wait(1);
+    MultiplayManager::instance().OnMultiplayUserStateChanged.Raise(8, EnumData::MultiplayUserState::Unstable);
+    EXPECT_FALSE(clock.timer->competitionOpponentWait());
     CompetitionManager::instance().seasonEndTime = DateTime::MaxValue;
 }

@@ -84,7 +84,9 @@ void CompetitionProfile::ShowConnection(std::uint64_t uid, MultiplayUserState st
             PanelPopupCenterText::Show(
                 {"{0} 님이 전투에 다시 들어오셨습니다.", text::AsWritten(runningMatch.nationNames[uid])}, 2);
     }
-    if (uid == runningMatch.opponentUid && MultiplayIndicator::isOn()) MultiplayIndicator::Off(true);
+    // Who has gone isn't waited for as long as one who is slow, so the player's next order asks anew.
+    if (uid == runningMatch.opponentUid && (isAway || MultiplayIndicator::isOn()))
+        MultiplayIndicator::Off(true);
 }
 
 void CompetitionProfile::WarnOfSeasonEnd() {
