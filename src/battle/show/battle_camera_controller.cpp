@@ -76,6 +76,7 @@ void BattleCameraController::KeepClear(engine::Vec2 place, float seconds) {
                        reach = view.size() / 2 - engine::Vec2{view.height, view.height} * 0.3f;
     const engine::Vec2 wanted =
         place - engine::Vec2{std::clamp(way.x, -reach.x, reach.x), std::clamp(way.y, -reach.y, reach.y)};
+    engine::Tween::Stop({object(), "moveTo"});  // it leads to a former place
     if (seconds > 0)
         engine::Tween::MoveTo(object(), ClampPosition(wanted), {.time = seconds});
     else

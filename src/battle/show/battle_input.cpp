@@ -63,8 +63,10 @@ void BattleInput::Cover(engine::Vec2 mapSize) {
     object().GetOrAdd<engine::BoxCollider>()->SetSize(mapSize * 1.5f);
 }
 
-// A target that stands under a button couldn't be tapped.
+// A target that stands under a button couldn't be tapped. Scripts lead the camera themselves, and their texts
+// cover the whole map.
 static void UncoverTargets() {
+    if (runningScript.isRunning) return;
     const UnitData* const unit = Turns().controllingUnit();
     const ControlStatus status = runningBattle.controlStatus.value_or(IDLE);
     const bool isAiming = status != MULTI_TARGET_ATK && status != MULTI_TARGET_ART;

@@ -59,6 +59,25 @@ struct Scene : Battle {
 };
 using BattleScene = Scene<FieldBattle>;
 
+// The bandit, whom the guard can reach, stands where a button comes when the guard is selected.
+struct CoveredTarget : BattleScene {
+    CoveredTarget() {
+        EXPECT_TRUE(WaitFor(ControlStatus::IDLE));
+        TapTile(guard.gridPos());
+        app.Step(20);
+        const std::string buttons = "UI Root/BattleHud/Buttons/";
+        const engine::Vec2 button = app.PlaceOf(app.Get(buttons + "BtnConfirm"));
+        app.Tap(buttons + "BtnCancel");
+        app.Step(5);
+        const engine::Camera& camera = *engine::Camera::Main();
+        const engine::Vec2 place = CoordinateSystem::convertGridPosToWorldPos(bandit.gridPos());
+        BattleCameraController::Main()->MoveCamera(CameraPlace() + place - camera.ScreenToWorld(button));
+        EXPECT_LT((camera.WorldToScreen(place) - button).Length(), 20);
+    }
+    static engine::Vec2 CameraPlace() { return engine::Camera::Main()->object().position().xy(); }
+    const UnitData &guard = Find(1100004), &bandit = Find(1100201);
+};
+
 }  // namespace
 
 TEST(BattleScene, IsPlayedByTaps) {
@@ -110,26 +129,35 @@ TEST(BattleScene, IsPlayedByTaps) {
 }
 
 TEST(BattleScene, TargetsComeOutFromUnderTheButtons) {
-    BattleScene scene;
-    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
-    const UnitData &guard = scene.Find(1100004), &bandit = scene.Find(1100201);
-    const auto place = [&bandit] { return CoordinateSystem::convertGridPosToWorldPos(bandit.gridPos()); };
-    scene.TapTile(guard.gridPos());
-    scene.app.Step(20);
-    const std::string buttons = "UI Root/BattleHud/Buttons/";
-    const engine::Vec2 button = scene.app.PlaceOf(scene.app.Get(buttons + "BtnConfirm"));
-    scene.app.Tap(buttons + "BtnCancel");
-    scene.app.Step(5);
-
-    const engine::Camera& camera = *engine::Camera::Main();
-    BattleCameraController::Main()->MoveCamera(camera.object().position().xy() + place() -
-                                               camera.ScreenToWorld(button));
-    ASSERT_LT((camera.WorldToScreen(place()) - button).Length(), 20);
-    scene.TapTile(guard.gridPos());
+    CoveredTarget scene;
+    scene.TapTile(scene.guard.gridPos());
     scene.app.Step(30);
     scene.app.SavePicture("battle_uncovered");
-    scene.TapTile(bandit.gridPos());
+    scene.TapTile(scene.bandit.gridPos());
     EXPECT_EQ(runningBattle.controlStatus, ControlStatus::MOVING);
+}
+
+TEST(BattleScene, TheCameraStaysWhereLessonsAndKeysWantIt) {
+    CoveredTarget scene;
+    const engine::Vec2 before = scene.CameraPlace();
+    EventScenario::instance().main.scenes = XmlImporter::Read(
+        "<Event><Cmd ID='1'><Cmd ID='430'/><Cmd ID='510'><TargetUnitInfo><TargetRange>9</TargetRange>"
+        "<UnitID>1100004</UnitID></TargetUnitInfo><Waiting>true</Waiting><ForbidBattleCamMove>true"
+        "</ForbidBattleCamMove><Dialog>Strike!</Dialog><Direct>0</Direct></Cmd><Cmd "
+        "ID='433'/></Cmd></Event>");
+    scene.TapTile(scene.guard.gridPos());
+    scene.app.Step(30);
+    scene.app.SavePicture("battle_lesson");
+    EXPECT_TRUE(runningScript.isTutorial);
+    EXPECT_EQ(scene.CameraPlace(), before) << "the text isn't a button";
+
+    scene.app.Tap(engine::Vec2{640, 360});
+    EXPECT_TRUE(scene.app.StepUntil([&] { return scene.CameraPlace() != before; }, 50))
+        << "the lesson is over";
+    BattleCameraController::Main()->KeepClear(before - engine::Vec2{9, 0});
+    const engine::Vec2 wanted = scene.CameraPlace();
+    scene.app.Step(30);
+    EXPECT_EQ(scene.CameraPlace(), wanted);
 }
 
 TEST(BattleScene, ALargeUnitIsStruckWhereverItIsTapped) {
