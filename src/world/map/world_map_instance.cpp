@@ -125,12 +125,14 @@ engine::Object* WorldMapInstance::Find(int instanceId) {
     return map && map->instances() ? map->instances()->Find(std::to_string(instanceId)) : nullptr;
 }
 
-// An instance with the entry "Override" stands in a town's place and hides the town.
+// An instance with the entry "Override" stands in a town's place and hides the town. Another one may follow
+// it there.
 static void ShowOverriddenTown(int instanceId, bool isShown) {
     const WorldMapController* const map = WorldMapController::instance();
     const ::Instance* const row = Rows<Instance>()[instanceId];
     if (map && row && row->entry == ToInt(InstanceEntry::Override))
-        Util::SetObjectVisible(map->GetTownObj(row->town), isShown);
+        Util::SetObjectVisible(map->GetTownObj(row->town),
+                               isShown && !Mine().instances->GetInstanceOverriding(row->town));
 }
 
 // An instance is new until the player has looked at it.
@@ -182,10 +184,11 @@ void WorldMapInstance::CoverTowns(bool isTold) {
             row.eventType != ToInt(EnumData::EventType::Tutorial))
             continue;
         const auto& instance = instances[row.id];
-        if (!instance || !instance->active())
-            ShowOverriddenTown(row.id, isTold || !instances.IsNewInstanceValid(row.id));
-        else if (!Find(row.id))
-            Allocate(*instance, instance->isNew());
+        if (instance && instance->active()) {
+            if (!Find(row.id)) Allocate(*instance, instance->isNew());
+        } else if (isTold || instances.IsNewInstanceValid(row.id)) {
+            ShowOverriddenTown(row.id, isTold);
+        }
     }
 }
 

@@ -4,6 +4,7 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "data/tables/towns.h"
+#include "engine/files/files.h"
 #include "engine/log.h"
 #include "net/server_time.h"
 #include "player/land/user_towns.h"
@@ -30,6 +31,19 @@ struct WorldMapTest : EnteredWorldMap {
     static Vec2 CameraPlace() { return Camera().object().position().xy(); }
 };
 
+// Another camp may stand in the village's place much later.
+struct VillageOfTwoCamps : WorldMapTest {
+    static std::string Instances() {
+        std::string table = engine::ReadFile(SOURCE_FOLDER "/sample/PermanentData/Instances.asset").value();
+        const std::size_t id = table.find("4700015"), begin = table.rfind('\n', id) + 1;
+        std::string later = table.substr(begin, table.find('\n', id) + 1 - begin);
+        later.replace(later.find("4700015"), 7, "4700099");
+        constexpr std::string_view noRank = "\t\t3031";
+        return table + later.insert(later.find(noRank) + 1, "99");
+    }
+    const SampleData withBoth = {{"Instances", Instances()}};
+};
+
 }  // namespace
 
 TEST_F(WorldMapTest, ShowsWhatIsThePlayersAndWhatCanBeTaken) {
@@ -52,7 +66,7 @@ TEST_F(WorldMapTest, ShowsWhatIsThePlayersAndWhatCanBeTaken) {
 }
 
 // Bandits hold a village when a newcomer comes to the map for the first time.
-TEST_F(WorldMapTest, ATownIsNeverSeenBeforeTheCampInItsPlace) {
+TEST_F(VillageOfTwoCamps, IsNeverSeenBeforeTheCampInItsPlace) {
     constexpr int village = 4500002, camp = 4700015;
     bool wasSeen = false;
     LogIn();
@@ -69,6 +83,9 @@ TEST_F(WorldMapTest, ATownIsNeverSeenBeforeTheCampInItsPlace) {
     app.Step(2);
     EXPECT_TRUE(WorldMapInstance::Find(camp)) << "the player knows it already";
     EXPECT_FALSE(wasSeen || Marker(village).IsActive());
+    Map()->ShowInstanceResult(false, false);
+    app.Step(5);
+    EXPECT_FALSE(Marker(village).IsActive()) << "the camp still stands there";
 }
 
 TEST_F(WorldMapTest, FollowsFingersAndTheWheelWithinTheMap) {
