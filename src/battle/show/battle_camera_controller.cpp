@@ -70,12 +70,17 @@ void BattleCameraController::MoveEventCamera(engine::Vec2 fromMapCorner, float t
                           {.time = time, .easeType = easeType});
 }
 
-void BattleCameraController::KeepClear(engine::Vec2 place, float seconds) {
+void BattleCameraController::KeepClear(engine::Vec2 place, float seconds, std::optional<engine::Vec2> seen) {
+    // Leads the camera no further than it takes to have the target within reach of the view's middle.
+    const auto lead = [](engine::Vec2 camera, engine::Vec2 target, engine::Vec2 reach) {
+        const engine::Vec2 way = target - camera;
+        return target -
+               engine::Vec2{std::clamp(way.x, -reach.x, reach.x), std::clamp(way.y, -reach.y, reach.y)};
+    };
     const engine::Rect view = m_camera->View();
-    const engine::Vec2 way = place - view.center(),
-                       reach = view.size() / 2 - engine::Vec2{view.height, view.height} * 0.3f;
-    const engine::Vec2 wanted =
-        place - engine::Vec2{std::clamp(way.x, -reach.x, reach.x), std::clamp(way.y, -reach.y, reach.y)};
+    const engine::Vec2 half = view.size() / 2;
+    engine::Vec2 wanted = lead(view.center(), place, half - engine::Vec2{view.height, view.height} * 0.3f);
+    if (seen) wanted = lead(wanted, *seen, half - engine::Vec2{tileSize, tileSize} / 2);
     engine::Tween::Stop({object(), "moveTo"});  // it leads to a former place
     if (seconds > 0)
         engine::Tween::MoveTo(object(), ClampPosition(wanted), {.time = seconds});

@@ -22,8 +22,9 @@ public:
     void MoveCamera(engine::Vec2 place, bool usingInFastforward = false);
     // the point counts y downwards from the map's corner
     void MoveEventCamera(engine::Vec2 fromMapCorner, float time, engine::EaseType easeType);
-    // Moves the camera just so far that the place is clear of the buttons at the edges.
-    void KeepClear(engine::Vec2 place, float seconds = 0);
+    // Moves the camera just so far that the place is clear of the buttons at the edges. The tile at `seen`
+    // stays in view.
+    void KeepClear(engine::Vec2 place, float seconds = 0, std::optional<engine::Vec2> seen = {});
     // Moves the camera to a destination that lies near the edge of the view, or beyond. Answers whether it
     // moves.
     bool FollowMove(engine::Vec2 destination, float time);

@@ -75,7 +75,8 @@ static void UncoverTargets() {
     for (const UnitData* const target : Display().targets()) {
         const engine::Vec2 place = CoordinateSystem::convertGridPosToWorldPos(target->gridPos());
         if (engine::Pointers::Current().FindWidget(engine::Camera::Main()->WorldToScreen(place)))
-            return camera->KeepClear(place, 0.3f);
+            return camera->KeepClear(place, 0.3f,
+                                     CoordinateSystem::convertGridPosToWorldPos(unit->gridPos()));
     }
 }
 

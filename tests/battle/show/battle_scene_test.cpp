@@ -61,8 +61,9 @@ using BattleScene = Scene<FieldBattle>;
 
 // The bandit, whom the guard can reach, stands where a button comes when the guard is selected.
 struct CoveredTarget : BattleScene {
-    CoveredTarget() {
+    explicit CoveredTarget(int rowsBelow = 0) {
         EXPECT_TRUE(WaitFor(ControlStatus::IDLE));
+        if (rowsBelow > 0) bandit.SetGridPos(guard.gridPos() + IntVector2(0, rowsBelow));
         TapTile(guard.gridPos());
         app.Step(20);
         const std::string buttons = "UI Root/BattleHud/Buttons/";
@@ -75,7 +76,7 @@ struct CoveredTarget : BattleScene {
         EXPECT_LT((camera.WorldToScreen(place) - button).Length(), 20);
     }
     static engine::Vec2 CameraPlace() { return engine::Camera::Main()->object().position().xy(); }
-    const UnitData &guard = Find(1100004), &bandit = Find(1100201);
+    UnitData &guard = Find(1100004), &bandit = Find(1100201);
 };
 
 }  // namespace
@@ -133,6 +134,17 @@ TEST(BattleScene, TargetsComeOutFromUnderTheButtons) {
     scene.TapTile(scene.guard.gridPos());
     scene.app.Step(30);
     scene.app.SavePicture("battle_uncovered");
+    scene.TapTile(scene.bandit.gridPos());
+    EXPECT_EQ(runningBattle.controlStatus, ControlStatus::MOVING);
+}
+
+TEST(BattleScene, WhoeverAimsFarStaysInView) {
+    CoveredTarget scene(5);
+    scene.TapTile(scene.guard.gridPos());
+    scene.app.Step(30);
+    scene.app.SavePicture("battle_uncovered_far");
+    const engine::Vec2 guard = CoordinateSystem::convertGridPosToWorldPos(scene.guard.gridPos());
+    EXPECT_LT(engine::Camera::Main()->WorldToViewport(guard).y, 0.95f);
     scene.TapTile(scene.bandit.gridPos());
     EXPECT_EQ(runningBattle.controlStatus, ControlStatus::MOVING);
 }
