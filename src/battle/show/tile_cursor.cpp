@@ -57,7 +57,8 @@ void TileCursor::Go(IntVector2 tile) {
         m_frame->SetActive(true);
         m_frame->SetPosition(place);
     }
-    if (auto* const camera = BattleCameraController::Main()) camera->KeepClear(place);
+    auto* const camera = BattleCameraController::Main();
+    if (camera && runningBattle.controlStatus != DOSOMETHING) camera->KeepClear(place);
 }
 
 void TileCursor::Leave() {

@@ -172,6 +172,20 @@ TEST(BattleScene, TheCameraStaysWhereLessonsAndKeysWantIt) {
     EXPECT_EQ(scene.CameraPlace(), wanted);
 }
 
+TEST(BattleScene, KeysDontLeadTheCameraAwayFromAStrike) {
+    BattleScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    UnitData &guard = scene.Find(1100004), &bandit = scene.Find(1100201);
+    ControlFlow::instance().SetControllingUnit(&guard);
+    ControlFlow::instance().Attack(guard, bandit, EnumData::AttackType::normalAttack, false);
+    scene.app.Step(3);
+    const auto place = [] { return engine::Camera::Main()->object().position().xy(); };
+    const engine::Vec2 before = place();
+    for (int i = 0; i < 12; ++i) scene.app.PressKey(engine::Key::RightArrow);
+    EXPECT_EQ(runningBattle.controlStatus, ControlStatus::DOSOMETHING);
+    EXPECT_EQ(place(), before) << "fingers can't do so either";
+}
+
 TEST(BattleScene, ALargeUnitIsStruckWhereverItIsTapped) {
     BattleScene scene;
     ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
