@@ -8,7 +8,6 @@
 #include "engine/application.h"
 #include "engine/device/pointers.h"
 #include "engine/widgets/panel.h"
-#include "heroes/details/panel_unit_tree_info.h"
 #include "ui/click_handler.h"
 #include "ui/construction.h"
 #include "ui/input_state.h"
@@ -44,8 +43,8 @@ void DepthManager::PushPopup(ZorvikUIModalPopup& popup) {
     if (TutorialUIController::WillHidePopup(popup.object())) return;
     const bool wasOpen = TakeOut(popup).has_value();
     Grade grade = popup.DepthGrade;
-    // The questions of a hero's pages don't know from where the hero was opened.
-    if (const auto* const hero = PanelUnitTreeInfo::instance()) grade = std::max(grade, hero->DepthGrade);
+    for (const Entry& entry : m_open)
+        if (entry.popup && entry.popup->LiftsOthers) grade = std::max(grade, entry.popup->DepthGrade);
     if (IsUrgent(grade)) Util::AddInputQueue(Util::InputPriority::UrgentPopup, true);
 
     int base = ToInt(grade);

@@ -13,6 +13,7 @@ public:
     bool HasVisibleBg = true;           // otherwise the background only catches taps
     bool IgnoreTappingOutSide = false;  // the back key still closes the popup
     DepthManager::Grade DepthGrade = DepthManager::Grade::Normal5th;
+    bool LiftsOthers = false;  // popups that open over this one, such as its questions, have at least its grade
 
     virtual void ShowPanel();
     void ShowNoBgPanel();

@@ -158,7 +158,8 @@ public:
     bool IsLoadingAhead() const;
     // Once the scene stands: pixels that it only read, or never showed, give their memory back.
     void ReleaseUnshown();
-    std::vector<std::string> LargePictures() const;  // the paths of those that take long to unpack
+    // The paths of pictures that take long to unpack, and were needed since LoadAhead was called.
+    std::vector<std::string> LargePictures() const;
     std::shared_ptr<const Atlas> LoadAtlas(std::string_view path);
     // "frame_red" of the atlas "UI/Common"; without an atlas, the picture of that path.
     SpriteFrame LoadFrame(std::string_view atlas, std::string_view name);

@@ -87,6 +87,7 @@ void PanelUnitTreeInfo::Show(UnitPointer userUnit, engine::Callback<void()> clos
     popup->SetUserUnit(std::move(userUnit));
     popup->SelectTab(selectedTab);
     popup->DepthGrade = depth;
+    popup->LiftsOthers = true;
     popup->ShowPanel();
 }
 
