@@ -772,7 +772,7 @@ void RestlessPlayer::CompareWithNewStart() {
     Begin();
     LookAround();
     const auto anew = LookAround(), after = LookAround();
-    std::printf("compared %zu %zu\n", before.size(), after.size());
+    std::printf("compared %zu texts and pictures with %zu after a new start\n", before.size(), after.size());
     for (const auto& [place, value] : before) {
         const auto was = again.find(place), is = anew.find(place), stays = after.find(place);
         if (was == again.end() || is == anew.end() || stays == after.end()) continue;
