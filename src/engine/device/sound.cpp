@@ -301,7 +301,12 @@ void SoundStream::Add(std::span<const std::int16_t> samples) {
 
 SoundManager::SoundManager(const Resources& resources)
     : m_resources(resources), m_mixer(std::make_unique<Mixer>()) {}
-SoundManager::~SoundManager() = default;
+// A thread that reads a file takes the device's lock in the end. It would stand still for ever if the device
+// were closed meanwhile, and so would the game, which waits for the file.
+SoundManager::~SoundManager() {
+    for (const auto& [path, clip] : m_clips)
+        if (clip) static_cast<void>(clip->length());  // waits
+}
 
 AudioClipPtr SoundManager::Load(std::string_view path) {
     SoundManager& self = Application::instance().sounds();

@@ -50,6 +50,17 @@ TEST(Sound, AMissingSoundPlaysNothingAndIsToldOnce) {
     EXPECT_EQ(log.Count(LogLevel::warning), 1);
 }
 
+// Reading takes the device's lock: a client that closed the device meanwhile could stand still for ever.
+TEST(Sound, FilesAreReadBeforeTheClientEnds) {
+    std::vector<AudioClipPtr> clips;
+    {
+        TestApplication app;
+        for (const char* const track : {"Track10", "Track22", "Track32"})
+            clips.push_back(SoundManager::Load(std::string("Sound/BGM/") + track));
+    }
+    for (const AudioClipPtr& clip : clips) EXPECT_TRUE(clip->IsReady());
+}
+
 TEST(Sound, SourcesOfATemplatePlayWhileTheirObjectIsShown) {
     TestApplication app;
     const auto original = app.templates().Read(
