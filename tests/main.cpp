@@ -29,6 +29,8 @@ class ErrorListener : public testing::EmptyTestEventListener {
 int main(int argc, char** argv) {
     const char* const day = std::getenv("DAY");
     BeginUtcAt(DateTime::Parse(day ? day : MiddleOfMonth::day).value());
+    // Time limits and Control-C end the tests; a client would only be told to quit.
+    ::setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new ErrorListener);
     return RUN_ALL_TESTS();

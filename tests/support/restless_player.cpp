@@ -580,8 +580,10 @@ void RestlessPlayer::Perform(Deed& deed) {
     } else if (deed.kind == "restart") {  // as after a lost connection: the server doesn't end
         Util::Restart();
     } else if (deed.kind == "aside" || deed.kind == "nap") {  // looks at something else on the device
+        const bool isNap = deed.kind == "nap";
+        if (isNap) m_opponent.reset();  // with an opponent an hour would take an hour
         m_app->stage().Tell(&Component::OnApplicationPause, true);
-        Step(1, deed.kind == "nap" ? 3600 : 20);
+        Step(1, isNap ? 3600 : 20);
         m_app->stage().Tell(&Component::OnApplicationPause, false);
     } else if (deed.kind == "watch") {
         // The computer's battles go on for up to a minute.
