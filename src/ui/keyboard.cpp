@@ -349,7 +349,8 @@ void Keyboard::TakeEscape() {
 void Keyboard::FollowMouse() {
     const bool hasMouse = engine::Application::instance().input().hasMouse();
     const engine::Object* const button = hasMouse ? engine::Pointers::Current().hovered.get() : nullptr;
-    if (std::exchange(m_hovered, button ? button->id() : 0) == m_hovered) return;
+    const std::int64_t now = button ? button->id() : 0;
+    if (std::exchange(m_hovered, now) == now) return;
     HideKeys();
     if (button) ShowKey(*button);
 }
