@@ -41,33 +41,40 @@ void BattleTimer::Init() {
 
 void BattleTimer::StartTimer(DateTime expireTime, bool init, bool opponentWait) {
     if (init) Init();
-    m_expireTime = expireTime;
-    m_replayedSec = static_cast<float>((expireTime - ServerTime::Now()).totalSeconds());
-    m_totalSeconds = remainSec();
-    CentralTimer& timer = CentralTimer::instance();
-    timer.RemoveTimer({this, &BattleTimer::UpdateTime});
     m_opponentWait = false;
+    m_expireTime = expireTime;
+    m_ownSec = static_cast<float>((expireTime - ServerTime::Now()).totalSeconds());
+    m_totalSeconds = remainSec();
     if (TheBattle().isMultiplayMode()) {
         if (opponentWait && !runningBattle.isEndBattle)
-            WaitForOpponent(ClientConst::CompetitionOpponentWaitExpireSec);
+            WaitForOpponent();
         else
             MultiplayIndicator::Off(false);
         UpdateTime();
         if (m_profile) m_profile->ShowTurn(runningBattle.currentTurnOwner);
     }
-    if (!opponentWait) timer.AddTimer(0.1f, {this, &BattleTimer::UpdateTime});
+    CentralTimer& timer = CentralTimer::instance();
+    timer.RemoveTimer({this, &BattleTimer::UpdateTime});
+    timer.AddTimer(0.1f, {this, &BattleTimer::UpdateTime});
 }
 
 void BattleTimer::WaitForOpponent(float seconds) {
+    constexpr float longest = ClientConst::CompetitionOpponentWaitExpireSec;
+    m_ownSec = remainSecFloat();
     m_opponentWait = true;
-    CentralTimer::instance().RemoveTimer({this, &BattleTimer::UpdateTime});
-    MultiplayIndicator::On("상대방을 기다리고 있습니다.", seconds, {this, &BattleTimer::OnOpponentCame});
+    MultiplayIndicator::On("상대방을 기다리고 있습니다.", std::min(seconds, longest),
+                           {this, &BattleTimer::GoOn});
 }
-void BattleTimer::OnOpponentCame(float secondsWaited) {
-    StartTimer(m_expireTime + TimeSpan::FromSeconds(secondsWaited), false);
+void BattleTimer::GoOn(float) {
+    m_expireTime = expireTime();
+    m_opponentWait = false;
+}
+DateTime BattleTimer::expireTime() const {
+    return m_opponentWait ? ServerTime::Now() + TimeSpan::FromSeconds(m_ownSec) : m_expireTime;
 }
 
 void BattleTimer::StopTimer() {
+    if (std::exchange(m_opponentWait, false)) MultiplayIndicator::Off();
     Init();
     CentralTimer::instance().RemoveTimer({this, &BattleTimer::UpdateTime});
 }
@@ -78,7 +85,7 @@ void BattleTimer::AddAlarm(int alarmSec, engine::Callback<void(int)> onAlarm) {
 }
 
 float BattleTimer::remainSecFloat() const {
-    if (runningMatch.isReplayBattle) return m_replayedSec;
+    if (runningMatch.isReplayBattle || m_opponentWait) return m_ownSec;
     return static_cast<float>((m_expireTime - ServerTime::Now()).totalSeconds());
 }
 int BattleTimer::remainSec() const {
@@ -111,7 +118,7 @@ void BattleTimer::UpdateTime() {
 
 void BattleTimer::OnUpdate() {
     if (!m_profile || runningMatch.isPending || !runningBattle.isBattleStart) return;
-    m_replayedSec -= engine::Application::instance().time().delta;
+    if (runningMatch.isReplayBattle) m_ownSec -= engine::Application::instance().time().delta;
     m_profile->ShowTimeLeft(runningBattle.currentTurnOwner,
                             m_totalSeconds < 1 ? 0 : remainSecFloat() / static_cast<float>(m_totalSeconds));
 }

@@ -17,14 +17,15 @@ public:
     // A clock that runs already only gets a new end. A new start (init) forgets alarm and handler, so set
     // them after it. While the opponent is waited for, time stands still.
     void StartTimer(DateTime expireTime, bool init, bool opponentWait = false);
-    void WaitForOpponent(float seconds);  // until a new start, for so long at most
+    // For so long, but never for more than ten seconds: the player must be able to retreat.
+    void WaitForOpponent(float seconds = std::numeric_limits<float>::max());
     bool competitionOpponentWait() const { return m_opponentWait; }
     void StopTimer();
     // Calls onAlarm all through the second in which alarmSec seconds are left.
     void AddAlarm(int alarmSec, engine::Callback<void(int)> onAlarm);
     engine::Callback<void()> OnTimeOver;
 
-    DateTime expireTime() const { return m_expireTime; }
+    DateTime expireTime() const;
     int remainSec() const;  // rounded up
     float remainSecFloat() const;
     bool timeOver() const { return m_timeOver; }
@@ -37,13 +38,15 @@ private:
     void Init();
     void UpdateTime();
     void ShowTime(int seconds);
-    void OnOpponentCame(float secondsWaited);
+    void GoOn(float secondsWaited);
 
     engine::Ref<UILabelLocalized> m_timeLabel;
     engine::Ref<CompetitionProfile> m_profile;
     DateTime m_expireTime = DateTime::MaxValue;
-    float m_replayedSec = 0;  // seconds left in a replayed battle, which goes by the frames
-    int m_totalSeconds = 0;   // between the last start and the end
+    // Seconds left while the clock doesn't go by the server's time: a replay goes by the frames, and a wait
+    // for the opponent stops it.
+    float m_ownSec = 0;
+    int m_totalSeconds = 0;  // between the last start and the end
     int m_shownSeconds = -1;
     int m_alarmSec = 0;
     engine::Callback<void(int)> m_onAlarm;

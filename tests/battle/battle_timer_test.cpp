@@ -95,20 +95,31 @@ TEST(BattleTimer, ShowsBothPlayersOfACompetition) {
     EXPECT_TRUE(profile.Find("Enermy/TimeGauge/Select_Red")->IsActiveSelf());
     MultiplayManager::instance().OnMultiplayUserStateChanged.Raise(8, EnumData::MultiplayUserState::Offline);
     EXPECT_TRUE(profile.Find("NetworkState/Disconnect_Host")->IsActiveSelf());
-    EXPECT_FALSE(profile.Find("NetworkState/Disconnect_Enermy")->IsActiveSelf());
+    MultiplayManager::instance().OnMultiplayUserStateChanged.Raise(7, EnumData::MultiplayUserState::Online);
+    EXPECT_FALSE(profile.Find("NetworkState/Disconnect_Enermy")->IsActiveSelf()) << "the player's own line";
     clock.app.SavePicture("competition_timer");
-    // While the opponent is waited for, the player reads it and loses no time.
-    clock.timer->WaitForOpponent(20);
-    clock.Wait(15);
+    // While the opponent is waited for, the player reads it and loses no time. The server may wait longer.
+    const auto& gauge = *profile.Find("Enermy/TimeGauge")->Get<engine::ProgressBar>();
+    const float part = gauge.value();
+    clock.timer->WaitForOpponent(90);
+    clock.Wait(9);
     EXPECT_TRUE(MultiplayIndicator::isOn());
     EXPECT_EQ(text("Time"), "120");
-    clock.Wait(7);
+    EXPECT_NEAR(gauge.value(), part, 0.005);
+    clock.Wait(3);
     EXPECT_FALSE(MultiplayIndicator::isOn());
     EXPECT_EQ(text("Time"), "119");
+    EXPECT_NEAR(gauge.value(), part, 0.03);
     // An opponent who goes meanwhile isn't waited for any longer, even before the words are shown.
-    clock.timer->WaitForOpponent(60);
+    const auto tell = [](EnumData::MultiplayUserState state) {
+        MultiplayManager::instance().OnMultiplayUserStateChanged.Raise(8, state);
+    };
+    tell(EnumData::MultiplayUserState::Battle);
+    clock.timer->WaitForOpponent();
     clock.Wait(1);
-    MultiplayManager::instance().OnMultiplayUserStateChanged.Raise(8, EnumData::MultiplayUserState::Unstable);
+    tell(EnumData::MultiplayUserState::Battle);
+    EXPECT_TRUE(clock.timer->competitionOpponentWait()) << "somebody has come to watch him";
+    tell(EnumData::MultiplayUserState::Unstable);
     EXPECT_FALSE(clock.timer->competitionOpponentWait());
     CompetitionManager::instance().seasonEndTime = DateTime::MaxValue;
 }

@@ -37,6 +37,7 @@ struct Side {
     int clocks = 0;            // how often the player has heard how much time is left of a turn
     int others = -1;           // the state of another player, as the server told it last
     double wait = 0;           // seconds for which the server takes no order of the player
+    int othersTurn = -1;       // the latest turn to which the other has come
 
     void Say(std::string_view event, RequestArguments data = {}) {
         data.emplace_back("battleKey", matchKey);
@@ -93,6 +94,7 @@ struct MatchEnds : LordAtHome {
         on("friendlyMatchingRoomUpdated", [&side](const JsonObject&) { side.isRoomTold = true; });
         on("turnInfo", [&side](const JsonObject&) { ++side.clocks; });
         on("controlIgnored", [&side](const JsonObject& data) { side.wait = data.Get("remainedSec", 0.0); });
+        on("turnStart", [&side](const JsonObject& data) { side.othersTurn = data.Get("turnIdx", -1); });
         on("finishWatch", [&side](const JsonObject&) { side.isWatchOver = true; });
         line.Connect("127.0.0.1:" + url.substr(url.rfind(':') + 1));
         ASSERT_TRUE(app.WaitUntil([&] { return side.isThere; }));
@@ -534,7 +536,13 @@ TEST_F(MatchEnds, NobodyLeavesTheOtherBehind) {
             EXPECT_GT(b.wait, 0) << "he learns for how long";
             EXPECT_LE(b.wait, 30);
         }
-        if (!isCutOff) EXPECT_TRUE(Order(a, b, 0, ControlType::SkipTurn));
+        if (isCutOff) {
+            Connect(a);
+            TellTurn(a, 1, a);
+            EXPECT_EQ(a.othersTurn, later) << "he learns that the other has come meanwhile";
+        } else {
+            EXPECT_TRUE(Order(a, b, 0, ControlType::SkipTurn));
+        }
         Pass(1);
         b.Say("retreat");
         Hear(b);

@@ -33,6 +33,9 @@ public:
         ::kill(m_process, SIGKILL);
         ::waitpid(m_process, nullptr, 0);
     }
+    // Nothing is heard of a client that hangs, though it stays connected.
+    void Hang() const { ::kill(m_process, SIGSTOP); }
+    void Wake() const { ::kill(m_process, SIGCONT); }
     bool HasPassed() {
         int status = -1;
         if (WaitLong(m_app, [&] { return ::waitpid(m_process, &status, WNOHANG) != 0; })) m_process = 0;

@@ -13,6 +13,7 @@
 #include "player/land/user_towns.h"
 #include "player/my_user_data.h"
 #include "pvp/brawl/brawl_tags.h"
+#include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/user_spells/user_spell_rule.h"
 #include "script/event_scenario.h"
 #include "social/missions/panel_mission_info.h"
@@ -75,9 +76,14 @@ void BattleClock::SetBattleTimer(bool opponentWait) {
     if (deadline.expireTime == DateTime::MaxValue) return;
     UIComponents::instance().SetVisible("BattleTimer", true);
     UIComponents::instance().SetVisible("TopUserSpellGauge", UserSpellRule::IsOn());
-    // A unit that takes the place of another in its turn has what is left of that turn's time.
     const UnitData* const replacement = BrawlTags::taggingUnitData();
-    if (!replacement || replacement != UnitTurns().unitTurnOwner()) StartTimer(deadline, true, opponentWait);
+    if (!replacement || replacement != UnitTurns().unitTurnOwner())
+        return StartTimer(deadline, true, opponentWait);
+    // A unit that takes the place of another in its turn has what is left of that turn's time.
+    if (BattleTimer* const timer = BattleTimer::Shown(); timer && opponentWait)
+        timer->WaitForOpponent();
+    else
+        MultiplayIndicator::Off(true);
 }
 
 void BattleClock::StopTimer() {

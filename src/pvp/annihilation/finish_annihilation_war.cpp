@@ -104,6 +104,7 @@ void FinishAnnihilationWar::UpdateAnnihilationWarInfo(const JsonObject& packet) 
     show("Rank", {"{0}위 ({1:0.#}%)", place + 1, tenths / 10.0});
     const int risen = before < 0 ? 0 : before - place;
     show("RankChange", risen == 0 ? LocalizedText() : LocalizedText("{0:+0;-0}", risen));
+    if (risen < 0) Util::SetLabelColor(object().Find("RankChange"), {1, 0.42f, 0.34f});
     const Tier* const next = stats.GetNextTier();
     AnnihilationWarScreens::ShowTier(object(), stats.GetTier());
     show("NextTier", next ? LocalizedText("등급 \"{0}\"까지 {1}점 남음", LocalizedText(next->name).Build(),

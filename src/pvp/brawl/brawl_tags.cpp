@@ -1,5 +1,6 @@
 #include "pvp/brawl/brawl_tags.h"
 
+#include "battle/battle_timer.h"
 #include "battle/field/map_common_func.h"
 #include "battle/flow/control_flow.h"
 #include "battle/flow/unit_turn_order.h"
@@ -52,10 +53,13 @@ void BrawlTags::UnitTagAction(int waitingUnitId) {
     UnitData* const fighting = UnitTurns().unitTurnOwner();
     UnitData* const waiting = TroopMan::instance().GetUnitID2Unit(waitingUnitId, "", Zorvik::UnitSide::OWN);
     if (!fighting || !waiting || fighting->isDead()) return;
-    if (fighting->unitSide() != waiting->unitSide() ||
-        !BattlePlayManager::instance().EmitControl(BattlePlay::ControlType::UnitTag,
-                                                   {.unit = *fighting, .target = waiting}))
-        PanelPopupCenterText::Show("대상이 잘못 지정되었습니다.", 1.6f);
+    if (fighting->unitSide() == waiting->unitSide() &&
+        BattlePlayManager::instance().EmitControl(BattlePlay::ControlType::UnitTag,
+                                                  {.unit = *fighting, .target = waiting}))
+        return;
+    const BattleTimer* const clock = BattleTimer::Shown();
+    const bool isEarly = clock && clock->competitionOpponentWait();
+    PanelPopupCenterText::Show(isEarly ? "상대방을 기다리고 있습니다." : "대상이 잘못 지정되었습니다.", 1.6f);
 }
 
 const char* BrawlTags::UnitTagAction(UnitData& fighting, UnitData* waiting) {

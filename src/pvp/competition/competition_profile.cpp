@@ -65,7 +65,8 @@ void CompetitionProfile::ShowTimeLeft(UnitSide turnOwner, float part) {
 }
 
 void CompetitionProfile::ShowConnection(std::uint64_t uid, MultiplayUserState state) {
-    if (runningMatch.isReplayBattle || runningMatch.isContinuedBattle ||
+    // Whoever hears of his own line is connected.
+    if (uid == Mine().info->uid || runningMatch.isReplayBattle || runningMatch.isContinuedBattle ||
         runningMatch.isLoadingBattleForWatching || runningBattle.isEndBattle)
         return;
     const auto camp = runningMatch.camps.find(uid);
@@ -76,7 +77,6 @@ void CompetitionProfile::ShowConnection(std::uint64_t uid, MultiplayUserState st
     if (!marker) return;
     const bool wasAway = marker->IsActiveSelf(), isAway = state != MultiplayUserState::Battle;
     marker->SetActive(isAway);
-    if (uid == Mine().info->uid) return;
     if (wasAway && !isAway && !(runningMatch.willFinishWatch && uid == runningMatch.hostUid)) {
         if (IsOpponentHidden())
             PanelPopupCenterText::Show("상대방이 전투에 다시 들어왔습니다.", 2);
@@ -85,8 +85,7 @@ void CompetitionProfile::ShowConnection(std::uint64_t uid, MultiplayUserState st
                 {"{0} 님이 전투에 다시 들어오셨습니다.", text::AsWritten(runningMatch.nationNames[uid])}, 2);
     }
     // Who has gone isn't waited for as long as one who is slow, so the player's next order asks anew.
-    if (uid == runningMatch.opponentUid && (isAway || MultiplayIndicator::isOn()))
-        MultiplayIndicator::Off(true);
+    if (uid == runningMatch.opponentUid && isAway != wasAway) MultiplayIndicator::Off(true);
 }
 
 void CompetitionProfile::WarnOfSeasonEnd() {

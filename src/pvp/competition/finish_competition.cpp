@@ -191,6 +191,7 @@ void FinishCompetition::UpdateCompetitionInfo(const JsonObject& packet) {
     show("Rank", {"{0}위 ({1:0.#}%)", place + 1, static_cast<int>(percent * 10) / 10.0});
     const int risen = before < 1 ? 0 : before - (place + 1);
     show("RankChange", risen == 0 ? LocalizedText() : LocalizedText("{0:+0;-0}", risen));
+    if (risen < 0) Util::SetLabelColor(object().Find("RankChange"), {1, 0.42f, 0.34f});
     ShowTier(Mine().competitionStats->GetTier());
 
     const int gain = points("basePoint") + points("relativePoint"), penalty = points("earlyRetreatPenalty");

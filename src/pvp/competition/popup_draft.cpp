@@ -17,6 +17,7 @@
 #include "pvp/competition/panel_competition_lobby.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/competition_battle.h"
+#include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "ui/input_state.h"
 #include "ui/popups/panel_popup_2buttons.h"
@@ -179,6 +180,20 @@ void PopupDraft::Decide(LocalizedText message) {
 }
 void PopupDraft::OnTimeUp() {
     if (!m_isDecided) DecideForPlayer();
+    StartRoutine(WaitForOpponent());
+}
+// The opponent's client decides for him when the time is over, too. If nothing comes although the own line
+// stands, it can't be reached.
+engine::Routine PopupDraft::WaitForOpponent() {
+    constexpr float patience = 5;
+    const auto isMissing = [step = Match().step()] {
+        return Match().registered() && Match().IsStep(step) && !Match().IsStepComplete(step);
+    };
+    co_await engine::RealSeconds(patience);
+    if (!isMissing()) co_return;
+    MultiplayUserStatusPopup::On("");
+    co_await engine::While(isMissing);
+    MultiplayUserStatusPopup::Off();
 }
 void PopupDraft::OnUserRegistered() {
     if (m_isDecided) Send();

@@ -71,6 +71,7 @@ protected:
 private:
     void ShowOpponent() const;
     void OnTimeUp();
+    engine::Routine WaitForOpponent();
     void StopCompetition();
 
     engine::Ref<PanelPopup2Buttons> m_question;

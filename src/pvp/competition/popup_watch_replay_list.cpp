@@ -112,7 +112,7 @@ void MatchListItem::ShowReplayData() const {
     Util::SetUILabel(object().Find("Count"), {"추천 {0}", Util::Commify(replay.recommendCount)});
     constexpr engine::Color green{0.5f, 0.75f, 0.38f}, red{1, 0.42f, 0.34f};
     Util::SetUILabel(object().Find("Result"), replay.win ? green : red, replay.win ? "승리" : "패배");
-    if (const auto* const map = Rows<CompetitionMap>()[Multiplay::BattleIdOf(replay.battleKey)])
+    if (const auto* const map = Rows<CompetitionMap>()[Multiplay::BattleIdOf(replay.battleKey, true)])
         Util::SetUITexture(object().Find("Map"),
                            SpritesLib::GetAnnihilationWarBattleMapTexture(map->battleMapImage));
     Util::SetButtonEnable(object().Find("OpenRange"), IsMine(replay) && replay.canBeHidden());

@@ -72,7 +72,6 @@ engine::Routine BattlePlayManager::WaitForMatch() {
         Match().GoToStep(Step::Battle);
         co_await engine::EndOfFrame();
     } else {
-        MultiplayIndicator::On("상대방을 기다리고 있습니다.");
         if (Match().IsStep(Step::Ready)) Match().SetReady();
         const auto haveAllStarted = [] {
             return std::ranges::all_of(MatchRecord()->users(), &BattleUser::startBattle);
@@ -83,6 +82,8 @@ engine::Routine BattlePlayManager::WaitForMatch() {
                 if (Match().isStepInvalid()) Match().GoToCompetitionLobby();
                 co_return;
             }
+            // Again, because the first turn's start, or a gap in the opponent's line, takes it away.
+            MultiplayIndicator::On("상대방을 기다리고 있습니다.");
             if (Match().IsStepComplete(Step::Ready)) {
                 Match().GoToStep(Step::Battle);
                 Match().StartBattle();
@@ -432,6 +433,18 @@ static std::optional<Order> OrderOf(const BattleControl& control, UnitData& unit
     }
 }
 
+// An opponent who replaces a hero loses no time until this client has seen it, which can be late.
+static void TakeOverTime(int seconds) {
+    constexpr int tolerance = 2;
+    const BattleTimer* const timer = BattleTimer::Shown();
+    const std::vector<int>& times = MatchRecord()->turnTime;
+    if (!timer || times.empty() || !Match().isMyActiveBattle()) return;
+    const int left = std::min(seconds, times[0]);
+    if (left > timer->remainSec() + tolerance)
+        BattleClock::instance().SetExpireTime(UnitTurns().currentUnitTurnIdx,
+                                              ServerTime::Now() + TimeSpan::FromSeconds(left));
+}
+
 // Carries a control out; one that is impossible has no effect but a warning.
 void BattlePlayManager::Apply(const BattleControl& control) {
     if (const char* const why = CarryOut(control))
@@ -496,8 +509,11 @@ const char* BattlePlayManager::CarryOut(const BattleControl& control) {
         case ControlType::SkipTurn:
             Turns().SkipTurn();
             return nullptr;
-        case ControlType::UnitTag:
-            return BrawlTags::instance().UnitTagAction(*unit, target);
+        case ControlType::UnitTag: {
+            const char* const why = BrawlTags::instance().UnitTagAction(*unit, target);
+            if (!why && unit->unitSide() == UnitSide::ENEMY) TakeOverTime(control.remainedSec);
+            return why;
+        }
         case ControlType::VerifyAction:
             return nullptr;
         default:

@@ -99,8 +99,8 @@ void CompetitionBattle::SetBattleMapInfo(int competitionId) {
     Match().banCount = mode->countBanUnit;
     Match().battleUnitCount = mode->countUnit - mode->countBanUnit - mode->countQueueUnit;
 }
-bool CompetitionBattle::SetBattleMapInfo(const std::string& battleKey) {
-    const int id = Multiplay::BattleIdOf(battleKey);
+bool CompetitionBattle::SetBattleMapInfo(const std::string& battleKey, bool isReplay) {
+    const int id = Multiplay::BattleIdOf(battleKey, isReplay);
     if (!Rows<CompetitionMap>()[id]) return false;
     SetBattleMapInfo(id);
     // A friendly match must not change which map the player has chosen.

@@ -23,7 +23,7 @@ UserBattleFormation GetFormation();
 void ApplyBattleFormationPassives();
 
 // Sets the battle's mode, map and numbers by a match's key. False when the key names no competition.
-bool SetBattleMapInfo(const std::string& battleKey);
+bool SetBattleMapInfo(const std::string& battleKey, bool isReplay = false);
 bool SetBattleMapInfoForFriendlyMatch();
 void SetBattleMapInfo(int competitionId);
 

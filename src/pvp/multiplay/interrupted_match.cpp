@@ -22,6 +22,7 @@
 #include "ui/popups/firm_question.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/widget_util.h"
 
 using engine::RoutineOf;
 using EnumData::MultiplayBattleResult;
@@ -44,14 +45,20 @@ bool InterruptedMatch::IsThere() { return !continuableBattleKey.empty(); }
 
 // None when a restart has taken the question away: nothing is decided, and the new start asks again.
 static RoutineOf<std::optional<bool>> Ask(LocalizedText title, LocalizedText text,
-                                          const char* yes = "이어하기", const char* no = "전투 포기") {
+                                          const char* yes = "이어하기", const char* no = "전투 포기",
+                                          bool isYesFirst = false) {
     auto* const popup = PanelPopup2Buttons::CreateInstance<FirmQuestion>();
     if (!popup) co_return true;
     popup->IgnoreTappingOutSide = true;
     popup->SetTitle(std::move(title));
     popup->SetLabel2(std::move(text));
-    popup->SetYes(yes);
-    popup->SetCancel(no);
+    if (isYesFirst) {
+        popup->SetYesReverse(yes);
+        Util::SetUILabel(popup->Part("2btn_Reverse/btn_cancel/Label"), no);
+    } else {
+        popup->SetYes(yes);
+        popup->SetCancel(no);
+    }
     popup->ShowPanel();
     const PopupAnswer answer = co_await WaitForAnswer(popup);
     co_return answer == PopupAnswer::none ? std::nullopt : std::optional(answer == PopupAnswer::yes);
@@ -173,25 +180,28 @@ static RoutineOf<bool> Load() {
 // ---- Giving the match up
 
 enum class Choice { goOn, giveUp, neither, restart };
-// A player who gives up early is told how many points it costs, again whenever the price has changed, and can
-// still go on.
+// A player who gives up is told what it costs, again whenever the price has changed, and can still go on. A
+// second tap at the same place does so.
 static RoutineOf<Choice> WarnOfRetreat() {
-    for (int warnedOf = 0;;) {
+    std::optional<int> warnedOf;
+    for (bool isYesFirst = true;; isYesFirst = !isYesFirst) {
         const Reply reply = co_await HttpRequest::SendAndWait("/multiplay/getEarlyRetreatPenalty",
                                                               {{"battleKey", continuableBattleKey}});
         if (co_await IsRefused(reply) || co_await IsOver(reply.packet())) co_return Choice::neither;
         const auto reason = reply.packet().Get("earlyRetreatReason", MultiplayEarlyRetreatReason::None);
-        const int penalty = std::abs(reply.packet().Get("earlyRetreatPenalty", 0));
-        if (penalty == 0 || penalty == warnedOf || reason == MultiplayEarlyRetreatReason::None)
-            co_return Choice::giveUp;
+        const bool isEarly = reason != MultiplayEarlyRetreatReason::None;
+        const int penalty = isEarly ? std::abs(reply.packet().Get("earlyRetreatPenalty", 0)) : 0;
+        if (penalty == warnedOf) co_return Choice::giveUp;
         warnedOf = Competition().earlyRetreatPenalty = penalty;
         const char* const warning =
-            reason == MultiplayEarlyRetreatReason::Turn
+            penalty == 0 ? "총 퇴각 시 전투에서 패배하게 됩니다."
+            : reason == MultiplayEarlyRetreatReason::Turn
                 ? "전투가 시작된 지 얼마 지나지 않아 총 퇴각 시 승점이 [FF0000]{0}[FFFFFF]점 추가로 "
                   "하락합니다. 정말 총 퇴각 하시겠습니까?"
                 : "대부분의 장수가 생존해 있어 총 퇴각 시 승점이 [FF0000]{0}[FFFFFF]점 추가로 하락합니다. "
                   "정말 총 퇴각 하시겠습니까?";
-        const auto goesOn = co_await Ask("총 퇴각 경고", {warning, penalty});
+        const auto goesOn = co_await Ask(penalty == 0 ? "총 퇴각" : "총 퇴각 경고", {warning, penalty},
+                                         "전투 이어하기", "전투 포기", isYesFirst);
         if (goesOn.value_or(true)) co_return goesOn ? Choice::goOn : Choice::restart;
     }
 }

@@ -62,8 +62,8 @@ void MultiplayManager::OnMissedControls(const JsonObject& data) {
 }
 void MultiplayManager::OnControlIgnored(const JsonObject& data) {
     didEmitControl = false;
-    if (data.Find("remainedSec"))
-        BattlePlayManager::instance().WaitForOpponent(data.Get("remainedSec", 0.0));
+    if (const double seconds = data.Get("remainedSec", 0.0); seconds > 0)
+        BattlePlayManager::instance().WaitForOpponent(seconds);
     else if (battlePlayData)  // the server may know a control that this client has missed
         EmitRequestMissedControl(battlePlayData->controlIdx());
 }
@@ -120,10 +120,16 @@ void MultiplayManager::EmitCheatChangeTurnTime(const std::string& turnTimes) {
             "cheatTurnTime",
             {{"battleKey", battlePlayData->battleKey}, {"turn_time", turnTimes}, {"step", ToInt(m_step)}});
 }
+// The turn begins when the later player comes to it, and not again when one of them repeats it after a gap in
+// his line. One that has begun during such a gap goes on with the time that is left.
 void MultiplayManager::OnTurnStart(const JsonObject& data) {
-    m_opponentTurnIdx = data.Get("turnIdx", 0);
-    if (LoadedSceneCheckUtil::isBattleMap() && IsStep(Step::Battle) &&
-        m_opponentTurnIdx == UnitTurns().currentUnitTurnIdx)
+    const int turnIdx = data.Get("turnIdx", 0);
+    if (std::exchange(m_opponentTurnIdx, turnIdx) == turnIdx || !LoadedSceneCheckUtil::isBattleMap() ||
+        !IsStep(Step::Battle) || turnIdx != UnitTurns().currentUnitTurnIdx)
+        return;
+    if (data.Get("isRepeated", false))
+        MultiplayIndicator::Off(true);
+    else
         BattleClock::instance().SetBattleTimer(false);
 }
 
@@ -148,7 +154,6 @@ void MultiplayManager::OnTurnInfo(const JsonObject& data) {
     if (!IsRecordThere() || !LoadedSceneCheckUtil::isBattleMap()) return;
     battlePlayData->ReadLastControlTurns(data.Array("lastControlTurns"));
     const int turnIdx = data.Get("turnIdx", 0);
-    if (isMyActiveBattle()) m_opponentTurnIdx = std::max(m_opponentTurnIdx, turnIdx);
     const bool isOwn = isMyActiveBattle() && runningBattle.currentTurnOwner == Zorvik::UnitSide::OWN;
     // Nobody else decides how long the player's own turn takes.
     if (isOwn && turnIdx == UnitTurns().currentUnitTurnIdx) return;

@@ -51,8 +51,8 @@ void MultiplayManager::EndHere(bool win, LocalizedText title, LocalizedText mess
         const auto set = [](BattleUser* user, Result result) {
             if (user) user->result = result;
         };
+        const bool hasRunOut = runningBattle.currentTurn >= runningBattle.turnLimitation();
         if (battlePlayData) {
-            const bool hasRunOut = runningBattle.currentTurn >= runningBattle.turnLimitation();
             set(battlePlayData->host(), win ? Result::Win : Result::Lose);
             set(battlePlayData->opponent(), win || hasRunOut ? Result::Lose : Result::Win);
         }
@@ -60,7 +60,8 @@ void MultiplayManager::EndHere(bool win, LocalizedText title, LocalizedText mess
         StartRoutine(GoToLobbyWithDelay(
             "관전 종료",
             winner ? LocalizedText("{0} 국이 승리하였습니다.", text::AsWritten(winner->nationName))
-                   : "경쟁전 로비로 이동합니다.",
+            : hasRunOut ? "제한 턴이 종료되어 승자가 없습니다."
+                        : "경쟁전 로비로 이동합니다.",
             {this, &MultiplayManager::GoToCompetitionLobby}));
         return;
     }

@@ -10,8 +10,11 @@ static std::string PartOf(std::string_view key, std::size_t place) {
     const auto parts = text::Split(key, '_');
     return place < parts.size() ? std::string(parts[place]) : std::string();
 }
-int Multiplay::BattleIdOf(std::string_view battleKey) {
-    return text::Parse<int>(PartOf(battleKey, 1)).value_or(0);
+int Multiplay::BattleIdOf(std::string_view battleKey, bool isReplay) {
+    constexpr int separators = 4;
+    const auto found = std::ranges::count(battleKey, '_');
+    const bool isWhole = isReplay ? found >= separators : found == separators;
+    return isWhole ? text::Parse<int>(PartOf(battleKey, 1)).value_or(0) : 0;
 }
 std::optional<DateTime> Multiplay::BeginningOf(std::string_view battleKey) {
     // In the server's time zone.

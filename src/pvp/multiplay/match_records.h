@@ -24,7 +24,8 @@ E Told(const JsonObject& message, std::string_view key, E none) {
 }
 
 // A match's key on the server consists of a name, its CompetitionMaps id, both players, and when it began.
-int BattleIdOf(std::string_view battleKey);  // 0: the key names none
+// That of a replay may say more.
+int BattleIdOf(std::string_view battleKey, bool isReplay = false);  // 0: the key names none
 std::optional<DateTime> BeginningOf(std::string_view battleKey);
 std::array<std::uint64_t, 2> PlayersOf(std::string_view battleKey);
 

@@ -42,7 +42,7 @@ static engine::Routine Begin(std::uint64_t uid, std::string battleKey, engine::C
         "/multiplay/getReplayData", {{"battleKey", battleKey}, {"revision", Util::GetRevisionNumber()}});
     if (reply.wasDropped() || CompetitionManager::ShowResponseError(reply.packet())) co_return;
     const ComingBattle former = TheBattle();
-    const auto record = reply.success() && CompetitionBattle::SetBattleMapInfo(battleKey)
+    const auto record = reply.success() && CompetitionBattle::SetBattleMapInfo(battleKey, true)
                             ? Unpack(uid, reply.body().Object("replayData"))
                             : nullptr;
     if (!record) {

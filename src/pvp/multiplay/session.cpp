@@ -350,11 +350,13 @@ void MultiplayManager::OnApplicationPause(bool paused) {
         return;
     Disconnect();
     TimeController::instance().Pause();
-    PanelPopup1BtnConfirm::ShowPopup("접속 불안정", "접속 상태가 불안정 하여 앱을 다시 시작합니다.",
-                                     {.onConfirm = [] {
-                                         TimeController::instance().Resume();
-                                         Util::Restart();
-                                     }});
+    const auto restart = [] {
+        TimeController::instance().Resume();
+        Util::Restart();
+    };
+    // Urgent, because the wait for the battle's start closes the input.
+    PanelPopup1BtnConfirm::ShowUrgentPopup("접속 불안정", "접속 상태가 불안정 하여 앱을 다시 시작합니다.",
+                                           restart);
 }
 void MultiplayManager::OnApplicationQuit() {
     // The player's data goes before this manager, so EmitSocketMessage would say nothing any more.

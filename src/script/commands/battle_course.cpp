@@ -11,6 +11,7 @@
 #include "battle/time_controller.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
+#include "core/battle/running_match.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/enums/signs.h"
@@ -314,7 +315,8 @@ struct EventCmd0x43 final : EventCmdBase {
             }
             const bool isTooLate = !isOwnReason && IsTurnLimitReached();
             if (!CanBeSaved()) {
-                if (isTooLate) co_await Tell("전투 제한 턴이 초과되어 전투에 패배했습니다.");
+                if (isTooLate && !runningMatch.isWatchingBattle)
+                    co_await Tell("전투 제한 턴이 초과되어 전투에 패배했습니다.");
                 co_return false;
             }
             if (!co_await OfferRescue(isTooLate)) co_return false;

@@ -86,7 +86,11 @@ void TurnStart(SocketCall& call) {
     for (int idx = player.turnIdx + 1; idx < turnIdx; ++idx)  // nobody has left a turn before he comes to it
         match.turns[idx].since[own] = call.world.Now();
     player.turnIdx = std::max(player.turnIdx, turnIdx);
-    Tell(call, OtherOf(match, player.uid).uid, "turnStart", {{"turnIdx", player.turnIdx}});
+    const Player& other = OtherOf(match, player.uid);
+    Tell(call, other.uid, "turnStart", {{"turnIdx", player.turnIdx}});
+    // The client may have been cut off when the other came.
+    if (other.turnIdx >= turnIdx)
+        call.peer.Emit("turnStart", {{"turnIdx", other.turnIdx}, {"isRepeated", true}});
     MatchRooms::Turn& turn = match.turns[turnIdx];
     if (turn.since[own] == DateTime()) turn.since[own] = call.world.Now();
     if (const auto inTurn = call.data.Get("uid", std::uint64_t{0}); IsIn(match, inTurn))

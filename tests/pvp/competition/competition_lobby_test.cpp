@@ -18,6 +18,7 @@
 #include "pvp/competition/popup_draft.h"
 #include "pvp/competition/popup_match_making.h"
 #include "pvp/multiplay/battle_play_data.h"
+#include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "server/contests/matches.h"
 #include "server/game_server.h"
@@ -115,10 +116,11 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
     ::setenv("CLIENT_BEGINNING", "lord", 1);  // MatchTwin is a lord, too
     SecondClient twin(app, "MatchTwin.*");
     MultiplayManager& match = MultiplayManager::instance();
-    // The best don't see whom they meet.
+    // The best don't see whom they meet: those who are ten victories ahead in a week.
     UserCompetitionStats& stats = *MyUserData::instance().competitionStats;
     EXPECT_FALSE(stats.isPublicTier());
-    stats.competitionInfos.at(0).tierGrade = std::prev(Rows<Tier>().end())->tier;
+    stats.competitionInfos.at(0).tierGrade =
+        Util::GetTierByPoint(EnumData::TierType::Competition, 1200)->tier;
     ASSERT_TRUE(Tap(lobby + "Match"));
     const std::string ban = "UI Root/CompetitionBan/", order = "UI Root/CompetitionOrderSelect/";
     const auto comes = [&](const std::string& popup) {
@@ -167,8 +169,14 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
     for (std::size_t i = 2; i < 6; ++i) tap(order + "Own", i);
     tap(order + "Own", 1);
     app.SavePicture("competition_order");
+    // When nothing has come from the opponent until the time is over, the player reads why.
+    match.object().Get<SocketIoClient>()->On("orderSet", {&match, [](const JsonObject&) {}});
     ASSERT_TRUE(Tap(order + "Confirm"));
+    EXPECT_TRUE(app.WaitUntil(&MultiplayUserStatusPopup::activated));
+    app.SavePicture("competition_silence");
+    breakLine();
     ASSERT_TRUE(twin.WaitFor([&] { return match.IsStepComplete(Multiplay::Step::Order); }));
+    EXPECT_TRUE(app.WaitUntil([] { return !MultiplayUserStatusPopup::activated(); }));
     const auto& host = *match.battlePlayData->host();
     EXPECT_EQ(host.order[0], host.battleUnits()[2]->id);
     EXPECT_EQ(host.order[5], host.battleUnits()[1]->id);

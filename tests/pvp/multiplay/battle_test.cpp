@@ -1,6 +1,8 @@
 // A match between two clients. Each is a process of its own, as players' clients are; the computer
 // leads both sides. The match server sees that both come to the same battle.
+#include "battle/battle_timer.h"
 #include "battle/flow/ai_turns.h"
+#include "battle/flow/battle_clock.h"
 #include "battle/flow/unit_turn_order.h"
 #include "battle/hud/battle_choice.h"
 #include "battle/hud/watched_unit.h"
@@ -19,15 +21,18 @@
 #include "engine/files/files.h"
 #include "engine/widgets/label.h"
 #include "net/server_setting.h"
+#include "net/server_time.h"
 #include "net/socket_io_client.h"
 #include "player/contests/user_pvp_decks.h"
 #include "player/units/user_unit_groups.h"
 #include "player/units/user_units.h"
+#include "pvp/brawl/brawl_tags.h"
 #include "pvp/competition/panel_competition_lobby.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/battle_play_manager.h"
 #include "pvp/multiplay/battle_stickers.h"
 #include "pvp/multiplay/competition_battle.h"
+#include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "pvp/multiplay/replay.h"
 #include "server/call.h"
@@ -57,6 +62,8 @@ MultiplayManager& Match() { return MultiplayManager::instance(); }
 
 class Player {
 public:
+    const SecondClient* opponent = nullptr;  // none where it never hangs
+
     ~Player() { ::unsetenv("CLIENT_BEGINNING"); }  // the other clients inherit the variable
     Player(TestApplication& app, const std::string& account, int competition)
         : app(app), account(account), competition(competition) {
@@ -118,6 +125,7 @@ public:
         Match().SetOrder();
         if (!Reach(Step::Order)) return false;
         Match().StartRoutine(CompetitionBattle::GotoBattleMap());
+        if (opponent) WaitWhileItLoads();
         const bool begun =
             WaitLong([&] { return app.activeScene() == "BattleMap" && Match().IsStep(Step::Battle); });
         EXPECT_TRUE(begun) << app.activeScene() << " step " << ToInt(Match().step()) << " ready "
@@ -125,6 +133,14 @@ public:
                            << other.startBattle << " battle " << runningBattle.isBattleStart
                            << runningBattle.isEndBattle;
         return begun;
+    }
+    // Whoever comes first reads whom he waits for, however long that takes.
+    void WaitWhileItLoads() {
+        opponent->Hang();
+        EXPECT_TRUE(WaitLong([&] { return app.activeScene() == "BattleMap" && MultiplayIndicator::isOn(); }));
+        app.Step(1000);
+        EXPECT_TRUE(app.WaitUntil(&MultiplayIndicator::isOn));
+        opponent->Wake();
     }
     // Taps the button when no request is running, because a request would swallow the tap.
     void Press(const std::string& path) {
@@ -145,9 +161,12 @@ public:
                    runningBattle.canTouchUnits && Match().IsOpponentInTurn(UnitTurns().currentUnitTurnIdx);
         }));
     }
-    // Exchanges the unit whose turn it is for one that waits in the queue and goes on with the turn.
+    // Exchanges the unit whose turn it is for one that waits in the queue and goes on with the turn. The
+    // other client hangs meanwhile.
     void ChangeUnit() {
         WaitForOwnTurn();
+        LoseOpponentForAMoment();
+        opponent->Hang();
         const UnitData* const before = UnitTurns().unitTurnOwner();
         const BattlePlay::BattleUser& host = *Match().battlePlayData->host();
         const int waiting = host.queueUnits[1], place = runningBattle.currentUnitIdx;
@@ -162,6 +181,55 @@ public:
         EXPECT_EQ(runningBattle.currentUnitIdx, place);
         EXPECT_EQ(host.queueUnits.back(), before->unitId());
         EXPECT_TRUE(before->isHiddenByEvent());
+        WaitForOpponent();
+    }
+    // A client whose clock is ahead when it sees the replacement takes over the time that the other has left.
+    void SeeChange() {
+        EXPECT_TRUE(Watch([] {
+            if (BrawlTags::taggingUnitData()) return true;
+            if (runningBattle.isBattleStart && runningBattle.currentTurnOwner == Zorvik::UnitSide::ENEMY)
+                BattleClock::instance().SetExpireTime(UnitTurns().currentUnitTurnIdx,
+                                                      ServerTime::Now() + TimeSpan::FromSeconds(20));
+            return false;
+        }));
+        EXPECT_GT(BattleTimer::Shown()->remainSec(), 25);
+    }
+    // The other client says again that it is in this turn, whose time goes on.
+    void LoseOpponentForAMoment() {
+        app.Step(500);
+        const int left = BattleTimer::Shown()->remainSec();
+        const std::uint64_t uid = Match().battlePlayData->opponent()->uid;
+        HttpRequest::Send("/test/breakLine", {{"uid", uid}});
+        EXPECT_TRUE(WaitLong([&] {
+            bool isBack = false;
+            app.server().Visit([&](World& world) {
+                isBack = world.matches->lostAt.contains(uid) &&
+                         world.matches->states[uid] == EnumData::MultiplayUserState::Battle;
+            });
+            return isBack;
+        }));
+        app.Step(50);
+        EXPECT_LT(BattleTimer::Shown()->remainSec(), left);
+    }
+    // The player reads whom he waits for, and keeps his time. Then he can leave, or try again.
+    void WaitForOpponent() {
+        const BattleTimer& clock = *BattleTimer::Shown();
+        const auto isWaiting = [&] { return clock.competitionOpponentWait(); };
+        EXPECT_TRUE(app.WaitUntil(isWaiting));
+        const int left = clock.remainSec();
+        EXPECT_TRUE(app.WaitUntil([] { return MultiplayIndicator::isOn(); }));
+        EXPECT_EQ(clock.remainSec(), left);
+        EXPECT_TRUE(app.WaitUntil([&] { return !isWaiting(); }));
+        Press("BattleHud/Buttons/BtnRetreat");
+        Press("Common_popup_btn2/Bg/2btn/btn_cancel");
+        const UnitData& unit = *UnitTurns().unitTurnOwner();
+        Tap(unit.gridPos());
+        EXPECT_TRUE(app.WaitUntil(isWaiting)) << "the server doesn't take the order yet";
+        opponent->Wake();
+        EXPECT_TRUE(WaitLong(
+            [&] { return Match().IsOpponentInTurn(UnitTurns().currentUnitTurnIdx) && !isWaiting(); }));
+        Tap(unit.gridPos());
+        EXPECT_TRUE(app.WaitUntil([] { return IsIn(ControlStatus::SELECT_UNIT); }));
     }
     static bool IsIn(ControlStatus status) { return runningBattle.controlStatus == status; }
     static engine::Vec2 PlaceOf(IntVector2 tile) {
@@ -386,11 +454,36 @@ public:
             return app.activeScene() == "WorldMap" && !ZorvikLoadIndicator::instance().isLoading();
         }));
         ZorvikLoadIndicator::instance().StartInScene(EnterCompetition());
+        TapGiveUp();
         EXPECT_TRUE(WaitLong([&] { return GoOn() || IsInTurn(8); }));
         app.SavePicture("match_again");
         // The other client may have gone on alone for some turns. From here on both tell again what they see.
         const int turn = UnitTurns().currentUnitTurnIdx;
         EXPECT_TRUE(Watch([&] { return IsInTurn(turn + 6); }));
+    }
+    // Whoever taps "Give up" is asked again, even if it costs no more points than a defeat. A second tap at
+    // the same place goes on.
+    void TapGiveUp() {
+        app.server().Visit([](World& world) {
+            for (auto& player : world.matches->matches.back().players) player.turn = 10;
+        });
+        const auto isAsked = [&](const char* title) {
+            const engine::Object* const popup = app.stage().Find("UI Root/Common_popup_btn2");
+            return popup && std::ranges::count(popup->GetAllInChildren<engine::Label>(),
+                                               LocalizedText(title).Build(), &engine::Label::text) > 0;
+        };
+        EXPECT_TRUE(WaitLong([&] {
+            // The client has some seconds to reach the match's server, and those are the machine's.
+            std::this_thread::sleep_for(std::chrono::milliseconds(16));
+            return isAsked("경쟁전 이어하기");
+        }));
+        const std::string giveUp = "Common_popup_btn2/Bg/2btn/btn_cancel";
+        const engine::Vec2 place = app.PlaceOf(app.Get("UI Root/" + giveUp));
+        Press(giveUp);
+        EXPECT_TRUE(WaitLong([&] { return isAsked("총 퇴각"); }));
+        app.Step(30);
+        app.SavePicture("match_give_up");
+        app.Tap(place);
     }
     // The same in a match of friends, who fight on another map than this device has chosen last.
     void ComeBackToFriends() {
@@ -629,7 +722,8 @@ private:
 };
 
 const Serves breaksLine{{"/test/breakLine", [](Call& call) {
-                             for (SocketIoServer::Peer* const peer : call.sockets.PeersOf(call.player.uid))
+                             const auto uid = call.arguments.Get("uid", call.player.uid);
+                             for (SocketIoServer::Peer* const peer : call.sockets.PeersOf(uid))
                                  if (peer->service() == "register") peer->Close();
                          }}};
 
@@ -646,6 +740,7 @@ TEST(MatchTwin, PlaysTheOtherSide) {
     Player player(app, account ? account : "20008", told ? std::atoi(told) : annihilation);
     ASSERT_TRUE(player.Meet());
     if (told) player.Greet();  // only tests that name the competition send stickers
+    if (told && std::atoi(told) == brawl) player.SeeChange();
     if (const char* const sign = std::getenv(signOfViewer)) player.WaitForViewer(sign);
     EXPECT_TRUE(player.Fight(turns ? std::optional(std::atoi(turns)) : std::nullopt));
     app.Step(20);
@@ -660,6 +755,7 @@ struct Course {
     bool isSeenAgain = false;
     bool isLate = false;          // the season ends in some minutes
     bool isAmongFriends = false;  // the match counts for no ranking
+    bool hangs = false;           // the other client, now and then
 };
 static void PlayMatch(int competition, const Course& course) {
     const SampleData data = {cheapSpells};
@@ -672,6 +768,7 @@ static void PlayMatch(int competition, const Course& course) {
     SecondClient twin(app, "MatchTwin.*");
     ::unsetenv(competitionOfTwin);
     Player player(app, "20007", competition);
+    if (course.hangs) player.opponent = &twin;
     int turns = course.turns;
     if (player.Meet()) {
         player.Greet();
@@ -717,7 +814,8 @@ TEST(MatchBattle, SkipsTurnsOfAnIdlePlayer) {
                              .isAmongFriends = true});
 }
 TEST(MatchBattle, UnitsOfABrawlTakeEachOthersPlace) {
-    PlayMatch(brawl, {.play = &Player::ChangeUnit, .decision = BattlePlay::ControlType::UnitTag});
+    PlayMatch(brawl,
+              {.play = &Player::ChangeUnit, .decision = BattlePlay::ControlType::UnitTag, .hangs = true});
 }
 TEST(MatchBattle, IsPlayedByTaps) {
     PlayMatch(annihilation,

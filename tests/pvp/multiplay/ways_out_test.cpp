@@ -236,6 +236,10 @@ TEST(WayToTheMatchServer, EndsNoMatchUnasked) {
         loginReply = {};
     };
     UserOptions::instance().competitionEnabled = true;
+    for (const char* const key : {"match_14010001", "match_14010001_1_77_20261227220000_2"}) {
+        logIn(key);
+        EXPECT_FALSE(InterruptedMatch::IsThere()) << key << " is no match's key";
+    }
     logIn("match_14010001_1_77_20261227220000");
     player.replies = {{"/multiplay/getServerInfo",
                        R"({"success":true,"packet":{"multiplayServerInfo":{"ip":"127.0.0.1","port":1}}})"},
