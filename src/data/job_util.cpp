@@ -1,6 +1,7 @@
 #include "data/job_util.h"
 
 #include "core/client_const.h"
+#include "data/level_util.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
 
@@ -51,10 +52,7 @@ std::vector<const Job*> GetJobsByJobType(int jobTypeId) {
 int GetStartUnitLvByJobLv(const JobType& jobType, int jobLevel) { return LevelAt(jobType, jobLevel + 1, 1); }
 int GetEndUnitLvByJobLv(const JobType& jobType, int jobLevel) { return LevelAt(jobType, jobLevel + 2, 255); }
 int GetDictatedJobLevel(const JobType& jobType, int level) {
-    int reached = -1;
-    for (int i = 0; i < jobType.lv.size(); ++i)
-        if (jobType.lv[static_cast<std::size_t>(i)] <= level) reached = i;
-    return level >= 99 ? reached : reached + 1;
+    return LevelUtil::GetJobLevelFromUnitLevel(jobType.id, level);
 }
 
 // ---- Heroes

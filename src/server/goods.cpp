@@ -209,12 +209,29 @@ static std::vector<const Item*> OfferedBy(Holder& player, const Item& ticket) {
         std::erase_if(offered, [&](const Item* item) { return CountItems(player, item->id) > 0; });
     return offered;
 }
+// Whether the item is a ticket for one of the things that the player lacks, and there is none left.
+static bool IsSpent(Holder& player, const Item* item) {
+    return item && item->itemType == ToInt(EnumData::ItemType::TICKET_RAND_UNIQUE) &&
+           OfferedBy(player, *item).empty();
+}
 bool IsOfUse(Holder& player, int rewardId) {
     const Reward* const reward = Rows<Reward>()[rewardId];
     const SetItem* const set = reward ? Rows<SetItem>()[reward->setItem.Get(0, 0)] : nullptr;
-    const Item* const ticket = set ? Rows<Item>()[set->item.Get(0, 0)] : nullptr;
-    return !ticket || ticket->itemType != ToInt(EnumData::ItemType::TICKET_RAND_UNIQUE) ||
-           !OfferedBy(player, *ticket).empty();
+    return !set || !IsSpent(player, Rows<Item>()[set->item.Get(0, 0)]);
+}
+bool ExchangeSpentTickets(Holder& player, json::object& drawn) {
+    constexpr int goldForEach = 50;
+    int gold = 0;
+    json::array kept;
+    for (const JsonObject each : JsonObject(drawn).Array("items"))
+        if (IsSpent(player, Rows<Item>()[each.Get("itemID", 0)]))
+            gold += goldForEach * each.Get("amount", 1);
+        else
+            kept.push_back(each.members());
+    if (gold == 0) return false;
+    drawn["items"] = std::move(kept);
+    List(drawn, "goods").push_back({{"goodsType", ToInt(GoodsType::Gold)}, {"amount", gold}});
+    return true;
 }
 
 // Tickets for a treasure never reach the player: they are redeemed for the chosen treasure, or for one that

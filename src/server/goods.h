@@ -39,6 +39,8 @@ enum class BoxSlots { Own, Weekly, Mail };
 
 // Whether the player can use the reward: a ticket for what one lacks brings nothing to who has it all.
 bool IsOfUse(Holder& player, int rewardId);
+// Replaces such tickets in what DrawReward has drawn by gold. Answers whether there were any.
+bool ExchangeSpentTickets(Holder& player, json::object& drawn);
 // DrawReward draws what a reward of the game data brings this time, in the form in which replies tell it.
 // GiveDrawn gives it to the player, and redeems tickets for treasures and runes. Only what came stands in
 // `rewards`.

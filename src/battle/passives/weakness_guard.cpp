@@ -4,6 +4,7 @@
 #include "battle/effects/effect_condition.h"
 #include "battle/effects/effect_condition_release.h"
 #include "battle/effects/effect_weakness.h"
+#include "battle/record/battle_recorder.h"
 #include "battle/rules/attack_result.h"
 #include "battle/units/unit_data.h"
 #include "core/battle/running_battle.h"
@@ -17,12 +18,18 @@ namespace {
 
 class SpAction599 final : public SpActionBase {
 public:
-    // For a unit that gets the guard during a battle. At the beginning of a battle BeginBattle runs OnDo.
+    // For a unit that gets the guard during a battle. At the beginning of a battle BeginBattle runs OnDo, and
+    // a guard that undo has brought back stands already.
     void OnActiveOnce() override {
-        if (!unitData() || !runningBattle.isBattleStart) return;
+        if (!IsHappening() || Info().Active()) return;
         for (const Step& step : SetUp()) step.effect->Apply();
     }
-    void OnDeactive() override { Info().Clear(); }
+    void OnDeactive() override {
+        if (IsHappening())
+            EffectWeakness::Remove(*unitData())->Apply();
+        else if (!BattleRecorder::Manager::Replay::isGoingOn)
+            Info().Clear();
+    }
     std::vector<Step> OnDo() override {
         return unitData()->HasAnyConditions({Guard(), Broken()}) ? std::vector<Step>() : SetUp();
     }
@@ -50,6 +57,10 @@ public:
     }
 
 private:
+    // Whether the battle goes on. While it is undone or done again, the guard follows from its own effects.
+    bool IsHappening() const {
+        return unitData() && runningBattle.isBattleStart && !BattleRecorder::Manager::Replay::isGoingOn;
+    }
     UnitWeaknessInfo& Info() const { return userUnit().WeaknessInfo; }
     const WeakPassive* Row() const { return Rows<WeakPassive>()[rawSpActionValue()]; }
     Conditions Guard() const {

@@ -306,8 +306,9 @@ engine::Routine RaidRankingPopup::Load() {
 void RaidRankingListItem::UpdateData(const std::shared_ptr<UserRaidAwakenAttackInfo>& info) {
     Util::SetUILabel(object().Find("Rank"), std::to_string(Index + 1));
     Util::SetUILabel(object().Find("Name"), {"{0}", text::AsWritten(info->UserName)});
-    const char job = info->UserJob.empty() ? '4' : info->UserJob[0];
-    Util::SetUILabel(object().Find("Position"), Util::GetGuildJobDesc(EnumData::GuildJopType{job}));
+    const std::string job = text::ToLower(info->UserJob);
+    Util::SetUILabel(object().Find("Position"),
+                     Util::GetGuildJobDesc(EnumData::GuildJopType{job.empty() ? '4' : job[0]}));
     Util::SetUILabel(object().Find("Level"), {"Rank {0}", LevelUtil::GetUserLevel(info->UserExp)});
     Util::SetUILabel(object().Find("Power"), std::to_string(info->UserPower));
     const float share =

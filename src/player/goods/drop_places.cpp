@@ -61,8 +61,7 @@ void AddScenario(Places& places, const Scenario& scenario, ScenarioModeLevel mod
                       .id = scenario.id,
                       .battleMapID = scenario.BattlemapId,
                       .canPlay = Mine().storybooks->CanEnter(scenario.StorybookId) &&
-                                 Util::IsAvailableScenario(scenario.id, mode) &&
-                                 Mine().scenarios->CanPlayScenario(scenario.id, mode),
+                                 Mine().scenarios->CanPlayScenarioNew(scenario.id, mode),
                       .scenarioMode = mode});
 }
 

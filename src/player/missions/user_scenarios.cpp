@@ -105,8 +105,8 @@ ScenarioModeUI UserScenarios::GetUIState(ScenarioModeLevel scenarioModeLevel, in
     const Storybook* const storybook = Rows<Storybook>()[target->StorybookId];
     // Scenarios beyond the player's place in the chart are locked.
     if (storybook && storybook->rollBack == 1) {
-        const Scenario* const current = Rows<Scenario>()[Mine().interactives->GetCurScenarioId(
-            target->StorybookId, TheBattle().scenarioModeLevel)];
+        const Scenario* const current =
+            Rows<Scenario>()[Mine().interactives->GetCurScenarioId(target->StorybookId, scenarioModeLevel)];
         if (current && current->chartRow < target->chartRow) return ScenarioModeUI::Lock;
     }
 

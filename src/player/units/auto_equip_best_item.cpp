@@ -22,6 +22,7 @@ int TEIP(const UserItem& item, const Item& worn) {
     const auto sum = [](const Item& row) { return row.atk + row.def + row.agi + row.mor; };
     return sum(*item.itemInfo) - sum(worn);
 }
+bool IsWornBetter(const Item& worn, const UserItem& item) { return worn.id != 0 && TEIP(item, worn) <= 0; }
 const UserItem* MaxTEIP(const Items& items, const Item& worn, bool isOverZero) {
     const UserItem* best = items.front();
     for (const UserItem* const item : items)
@@ -43,7 +44,7 @@ Gain MaxStatOver(const Items& items, int Item::*stat, const Item& worn) {
 }
 
 const UserItem* Choose(const Gain& special, const UserItem* general, const Item& worn) {
-    if (!special.item) return general;
+    if (!special.item) return general && IsWornBetter(worn, *general) ? nullptr : general;
     // The special stat's gain must exceed the overall gain of the better item by more than a little.
     const bool isLittle = general && special.value - TEIP(*general, worn) <= ClientConst::AUTOEQUIPTEIPCONST;
     return isLittle ? general : special.item;
@@ -70,12 +71,17 @@ const UserItem* GetArmor(const Items& items, const Item& worn) {
     const UserItem* const general = MaxTEIP(items, worn, true);
     return Choose(defense, general->id == worn.id ? nullptr : general, worn);
 }
+// A kit with a passive is better than one without, the worn one included.
 const UserItem* GetKit(const Items& items, const Item& worn) {
+    const auto hasPassive = [](const Item& kit) {
+        return std::ranges::any_of(kit.passive, [](int passive) { return passive > 0; });
+    };
     Items withPassive;
-    std::ranges::copy_if(items, std::back_inserter(withPassive), [](const UserItem* item) {
-        return std::ranges::any_of(item->itemInfo->passive, [](int passive) { return passive > 0; });
-    });
-    return MaxTEIP(withPassive.empty() ? items : withPassive, worn, false);
+    std::ranges::copy_if(items, std::back_inserter(withPassive),
+                         [&](const UserItem* item) { return hasPassive(*item->itemInfo); });
+    const UserItem* const best = MaxTEIP(withPassive.empty() ? items : withPassive, worn, false);
+    if (hasPassive(worn) != hasPassive(*best->itemInfo)) return hasPassive(worn) ? nullptr : best;
+    return IsWornBetter(worn, *best) ? nullptr : best;
 }
 
 }  // namespace

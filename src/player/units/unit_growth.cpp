@@ -85,10 +85,12 @@ PromotionCondition GetPromotionCondition(const UnitJobLv& row, std::size_t i) {
         need({&row.equipLv, &row.num2});
         // equipLv counts from 0, as reinforceLevel does; players read both from 1 on.
         const int least = row.equipLv[i], count = row.num2[i], tree = row.treeId2[i];
-        if (row.typeUp[i] == oneHero)
+        if (row.typeUp[i] == oneHero) {
+            const int reached = ReachedBy(row.unitId2[i], &UserUnit::reinforceLevel);
             return {{"{0}(특정 장수)의 강화도 {1} 달성", NameOfUnit(row.unitId2[i]), least + 1},
-                    std::max(0, ReachedBy(row.unitId2[i], &UserUnit::reinforceLevel)),
-                    least};
+                    least > 0 ? std::max(0, reached) : reached >= least,
+                    std::max(1, least)};
+        }
         if (row.typeUp[i] == everybody)
             return {{"모든 계보 내 {0}명의 강화도 {1} 달성", count, least + 1},
                     mine.units->Count([=](const UserUnit& unit) { return unit.reinforceLevel() >= least; }),

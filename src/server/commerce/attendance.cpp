@@ -56,23 +56,25 @@ int MissedDays(Call& call) {
     return last ? std::max(0, static_cast<int>((call.world.Now().date() - *last).totalDays()) - 1) : 0;
 }
 
-// Whether the next gift for days in a row is worth more than the missed days cost. Only the player can tell
-// what a gift without gold is worth.
-bool IsWorthContinuing(Call& call, int missed) {
-    const std::int64_t days = NumberOf(call.player.user(), "consecutive_attend_seq");
-    const DailyGift* next = nullptr;
-    for (const DailyGift& gift : Rows<DailyGift>())
-        if (gift.giftType == ToInt(AttendType::Consecutive) && gift.day > days &&
-            (!next || gift.day < next->day) &&
-            !call.player["dailyGiftHistorys"].First("daily_gift_id", gift.id))
-            next = &gift;
-    if (!next || missed >= days) return false;  // nobody would pay for so many days to keep so few
-    const json::object drawn = DrawGift(call, *next);
+// The gold that a gift brings; one of other goods counts as much as a large one of gold.
+int WorthOf(Call& call, const DailyGift& gift) {
+    const json::object drawn = DrawGift(call, gift);
     int gold = 0;
     for (const JsonObject good : JsonObject(drawn).Array("goods"))
         if (Util::IsGoldGoodsType(good.Get("goodsType", EnumData::GoodsType::None)))
             gold += good.Get("amount", 0);
-    return gold == 0 || gold > missed * ClientConst::attendanceContinueCostPerDay;
+    return gold > 0 ? gold : 1000;
+}
+// Whether the days in a row are worth more than the missed ones cost. They are a part of the way to every
+// gift that is still to come, and worth as large a part of it.
+bool IsWorthContinuing(Call& call, int missed) {
+    const std::int64_t days = NumberOf(call.player.user(), "consecutive_attend_seq");
+    std::int64_t worth = 0;
+    for (const DailyGift& gift : Rows<DailyGift>())
+        if (gift.giftType == ToInt(AttendType::Consecutive) && gift.day > days &&
+            !call.player["dailyGiftHistorys"].First("daily_gift_id", gift.id))
+            worth += WorthOf(call, gift) * days / gift.day;
+    return worth > missed * ClientConst::attendanceContinueCostPerDay;
 }
 void ContinueDays(Call& call) {
     const int missed = MissedDays(call);

@@ -143,9 +143,15 @@ void ArmMember(World& world, Key guildId, Key uid) {
         Store(world, guildId, uid, slot, std::move(units));
     }
 }
+// A soldier's decks are those of his setting, arranged as an officer has left them.
 void ArmSoldier(World& world, Key guildId, Key uid) {
     const auto& settings = Rows<GuildSiegeNPCSetting>();
     if (settings.empty()) return;
+    const auto kindsOf = [](const json::array& units) {
+        std::set<std::pair<int, int>> kinds;
+        for (const JsonObject unit : units) kinds.emplace(unit.Get("d", 0), unit.Get("e", 0));
+        return kinds;
+    };
     const GuildSiegeNPCSetting& setting = settings.begin()[static_cast<int>(uid) % settings.size()];
     for (int slot = 0; slot < decksOfMember; ++slot) {
         json::array units;
@@ -157,7 +163,9 @@ void ArmSoldier(World& world, Key guildId, Key uid) {
             unit["e"] = i < setting.equip.size() ? setting.equip[i] : 0;
             units.push_back(std::move(unit));
         }
-        Store(world, guildId, uid, slot, std::move(units));
+        const json::object* const deck = FindDeck(world, guildId, uid, slot);
+        if (!deck || kindsOf(ListIn(*deck, "unit_list")) != kindsOf(units))
+            Store(world, guildId, uid, slot, std::move(units));
     }
 }
 
@@ -853,11 +861,9 @@ void Prepare(World& world, Key guildId) {
                 ArmMember(world, guildId, uid);
                 Assign(world, guildId, uid);
             }
-        for (Key uid = 1; uid <= soldiers; ++uid) {
-            ArmSoldier(world, guildId, uid);
-            Assign(world, guildId, uid);
-        }
+        for (Key uid = 1; uid <= soldiers; ++uid) Assign(world, guildId, uid);
     }
+    for (Key uid = 1; uid <= soldiers; ++uid) ArmSoldier(world, guildId, uid);
     // In worlds from earlier versions members have left their decks behind.
     std::set<Key> gone;
     for (const auto& [srl, deck] : world.common()["siegeDecks"])

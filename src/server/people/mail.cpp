@@ -28,8 +28,14 @@ void CheckNewMail(Call& call) {
 }
 void GetMails(Call& call) {
     json::array mails;
-    for (const auto& [srl, mail] : call.player["_mails"])
-        if (!IsOver(call.world, mail)) mails.push_back(mail);
+    for (const auto& [srl, mail] : call.player["_mails"]) {
+        if (IsOver(call.world, mail)) continue;
+        // While a ticket waits, the player can get the last thing that it could have brought.
+        json::object rewards = JsonObject(mail).Object("rewards").members();
+        if (NumberOf(mail, "got_items") == 0 && ExchangeSpentTickets(call.player, rewards))
+            call.player["_mails"].Change(srl)["rewards"] = std::move(rewards);
+        mails.push_back(mail);
+    }
     call.reply["mails"] = std::move(mails);
 }
 void ReadMail(Call& call) {

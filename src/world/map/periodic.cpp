@@ -37,14 +37,15 @@ void Periodic::OnMinute() {
 engine::Routine Periodic::_VipHarvest() {
     const std::vector<int> towns = WorldMapControlFlow::GetHarvestAvailableTownIds(
         WorldMapControlFlow::sortType::status, true, true, true);
-    if (towns.empty() || WorldMapControlFlow::GetHarvestWaitTime() >= 1) co_return;
-    co_await WorldMapControlFlow::HarvestAll(towns);
-    const WorldMapControlFlow& taxes = WorldMapControlFlow::instance();
-    if (taxes.sumSilver > 0 || taxes.sumFood > 0) {
-        PanelPopupCenterText::Show({"각 도시에서 세금을 자동 징수했습니다.", Util::Commify(taxes.sumSilver),
-                                    Util::Commify(taxes.sumFood)},
-                                   1);
-        Util::ShowHarvestAll(taxes.sumFood, taxes.sumSilver);
+    if (!towns.empty() && WorldMapControlFlow::GetHarvestWaitTime() < 1) {
+        co_await WorldMapControlFlow::HarvestAll(towns);
+        const WorldMapControlFlow& taxes = WorldMapControlFlow::instance();
+        if (taxes.sumSilver > 0 || taxes.sumFood > 0) {
+            PanelPopupCenterText::Show({"각 도시에서 세금을 자동 징수했습니다.",
+                                        Util::Commify(taxes.sumSilver), Util::Commify(taxes.sumFood)},
+                                       1);
+            Util::ShowHarvestAll(taxes.sumFood, taxes.sumSilver);
+        }
     }
     m_lastCheckTime = Now();
 }

@@ -121,6 +121,13 @@ const Case cases[] = {
          return std::make_shared<SPActionItemRuinAtk>(b, a);
      }},
     {"guard", [](auto& a, auto&) { return EffectWeakness::Setup(a, 1); }},
+    {"lost guard",
+     [](auto& a, auto&) {
+         runningBattle.isBattleStart = true;
+         SampleBattle::Give(a, spAction::GUARD_WEAKNESS, 1);
+         EXPECT_TRUE(a.Get(spAction::GUARD_WEAKNESS) && a.userUnit().WeaknessInfo.Active());
+         return std::make_shared<EffectRemoveSpAction>(a, a, spAction::GUARD_WEAKNESS, 1);
+     }},
     {"potion",
      [](auto& a, auto&) {
          a.userUnit().res().Set(EnumData::UnitResType::HP, 100);

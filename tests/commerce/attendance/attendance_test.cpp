@@ -107,13 +107,13 @@ TEST_F(AttendanceTest, AsksAboutMissedDays) {
     Press("PopupSpecialDailyGift/Confirm");
     Press("DailyGift/Close");
     ComeBack(2);
-    EXPECT_EQ(PanelAttendance::GetMissedDays(), 0) << "nobody pays 300 gold for a gift of 50";
+    EXPECT_EQ(PanelAttendance::GetMissedDays(), 0) << "nobody pays 300 gold to keep two days";
     EXPECT_EQ(player.info->consecutiveAttendSeq, 1);
     Press("PopupDailyGift/Confirm");
     Press("PopupSpecialDailyGift/Confirm");
     Press("DailyGift/Close");
 
-    // The gift for 30 days is worth more. The earlier ones were taken.
+    // A long row is worth more, though the earlier gifts were taken.
     app.server().Visit([&](World& world) {
         Holder& holder = world.Of(player.info->uid);
         holder.ChangeUser()["consecutive_attend_seq"] = 28;
@@ -164,13 +164,36 @@ TEST_F(AttendanceTest, AsksAboutMissedDays) {
         })) << "the gift is in the mail";
     });
     Press("DailyGift/Close");
-    ComeBack(7);
-    EXPECT_EQ(PanelAttendance::GetMissedDays(), 0) << "six days cost more than the gift for 50 days brings";
-    EXPECT_EQ(player.info->consecutiveAttendSeq, 1);
-    Press("PopupDailyGift/Confirm");
-    Press("DailyGift/Close");
-    ComeBack(2);
-    EXPECT_EQ(PanelAttendance::GetMissedDays(), 0) << "nor does anybody pay for one to keep one";
+}
+
+TEST_F(AttendanceTest, AsksOnlyWhoHasMuchToLose) {
+    const struct {
+        int kept, missed, taken;  // the gifts up to that day were taken before
+        bool asks;
+    } cases[] = {{1, 1, 0, false},   {2, 1, 0, false},    {13, 1, 0, true},  {29, 2, 0, true},
+                 {45, 4, 0, true},   {2, 1, 30, false},   {13, 1, 30, true}, {13, 1, 100, false},
+                 {28, 9, 14, false}, {300, 1, 365, false}};
+    for (const auto& [kept, missed, taken, asks] : cases) {
+        app.server().Visit([&](World& world) {
+            Holder& holder = world.Of(player.info->uid);
+            json::object& user = holder.ChangeUser();
+            user["last_attend_date"] = "19000101";
+            user["consecutive_attend_seq"] = kept;
+            user["consecutive_attend_date"] =
+                (world.Now() - TimeSpan::FromDays(missed + 1)).ToString("yyyyMMdd");
+            ServerRecords& histories = holder["dailyGiftHistorys"];
+            while (histories.size() > 0) histories.Remove(histories.begin()->first);
+            for (const DailyGift& gift : Rows<DailyGift>())
+                if (gift.giftType == ToInt(EnumData::AttendType::Consecutive) && gift.day <= taken)
+                    histories.Add(
+                        {{"daily_gift_id", gift.id}, {"state", ToInt(EnumData::DailyGiftState::Recieved)}});
+        });
+        bool isAnswered = false;
+        HttpRequest::Send("/user/getAttendReward", {}, [&](const Reply&) { isAnswered = true; });
+        ASSERT_TRUE(app.WaitUntil([&] { return isAnswered; }));
+        EXPECT_EQ(PanelAttendance::GetMissedDays(), asks ? missed : 0) << kept << " days, gifts to " << taken;
+        EXPECT_EQ(player.info->consecutiveAttendSeq, asks ? kept : 1);
+    }
 }
 
 TEST_F(AttendanceTest, WelcomesWhoComesBackAfterAMonth) {

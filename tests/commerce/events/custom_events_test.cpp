@@ -8,6 +8,8 @@
 #include "engine/widgets/sprite.h"
 #include "server/commerce/event_calendar.h"
 #include "server/game_server.h"
+#include "server/goods.h"
+#include "server/people/mail.h"
 #include "support/lord_at_home.h"
 #include "ui/popups/popup_get_reward.h"
 #include "world/entered_world_map.h"
@@ -207,6 +209,19 @@ TEST_F(LordAtHome, FindsGoldWhereATicketWouldBringNothing) {
     EXPECT_EQ(reward(), gold);
     SetItems({{treasure, 0}});
     EXPECT_EQ(reward(), ticket);
+
+    app.server().Visit([&](World& world) {
+        Holder& lord = world.Of(mine.info->uid);
+        SendMail(world, lord,
+                 {{"type", 6}, {"rewards", DrawReward(world, lord, EnumData::RewardType::Normal, ticket)}});
+    });
+    SetItems({{treasure, 1}});
+    const Reply mail = Ask("/mail/getMails", {});
+    const JsonObject letter = mail.body().Array("mails").back();
+    EXPECT_TRUE(letter.Object("rewards").Array("items").empty());
+    const int before = mine.info->gold;
+    EXPECT_TRUE(Ask("/mail/reuqestItemsFromMail", {{"srl", letter.Get("srl", 0)}}).success());
+    EXPECT_GT(mine.info->gold, before) << "the treasure came while the ticket waited";
 }
 
 TEST(BingoLayout, ShowsEachSignOnceAndEveryEventInItsOwnWay) {

@@ -6,6 +6,7 @@
 #include "guild/siege/guild_siege_war_manager.h"
 #include "guild/siege/siege_season.h"
 #include "server/game_server.h"
+#include "server/guild/guild_siege.h"
 #include "support/lord_at_home.h"
 
 using testing::ElementsAre;
@@ -360,6 +361,16 @@ TEST_F(GuildSieges, LetOfficersArrangeSoldiersButNotReplaceThem) {
     EXPECT_GT(before, 1u);
     EXPECT_EQ(arrange(soldier->unitDataId), "");
     EXPECT_EQ(soldiers(), before) << "whoever was left out isn't lost";
+
+    app.server().Visit([&](World& world) {
+        const std::uint64_t guild = GuildOf(world, mine.info->uid);
+        ServerRecords& decks = world.common()["siegeDecks"];
+        for (const auto& [srl, deck] : decks)
+            if (IdOf(deck, "guild_id") == guild && IdOf(deck, "user_id") == uid)
+                decks.Change(srl)["unit_list"] = json::array{ListIn(deck, "unit_list")[0]};
+        Siege::Prepare(world, guild);
+    });
+    EXPECT_EQ(soldiers(), before) << "whoever was lost in an earlier version is back for the next war";
 }
 
 TEST_F(GuildSieges, HaveNoOpponentForAGuildThatHasntApplied) {

@@ -43,3 +43,19 @@ TEST(DropPlaces, AreTheBattlesWhoseRewardsHaveTheItem) {
     EXPECT_TRUE(trials[0].canPlay) << "trials belong to no state";
     EXPECT_FALSE(trials[1].canPlay) << "closed on this day";
 }
+
+TEST(DropPlaces, ArePlayableWhereTheChartLeads) {
+    KnownPlayer player{
+        {"SetItems", "id:int\titem:ints\n1\t50"},
+        {"Rewards", "id:int\tsetItem:ints\n10\t1"},
+        {"Storybooks", "id:int\tcountry:int\n6\t11111"},
+        {"Scenarios",
+         "id:int\tBattlemapId:int\tStorybookId:int\tchartRow:int\tnextScenario:ints\treward0:int\t"
+         "rewardH:int\n1\t101\t6\t1\t2\t0\t0\n2\t102\t6\t2\t\t10\t10"}};
+    player.Take(R"({"storybooks":{"upserted":[{"storybook_id":6}]},
+        "scenarios":{"upserted":[{"scenario_id":1,"victorycnt":1},{"scenario_id":2}]}})");
+    const auto places = Util::GetBattleMapInfoWithTreasureID(50);
+    ASSERT_EQ(places.size(), 2u);
+    EXPECT_TRUE(places[0].canPlay);
+    EXPECT_FALSE(places[1].canPlay) << "nothing was won in the hard mode";
+}

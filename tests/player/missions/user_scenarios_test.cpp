@@ -84,7 +84,10 @@ TEST_F(UserScenariosTest, EndWhereTheDecisionsOfTheirStorybookHaveLed) {
     Take(R"({"scenarios":{"upserted":[{"scenario_id":11,"victorycnt":1},{"scenario_id":12}]}})");
     EXPECT_EQ(scenarios.GetUIState(Normal, 12), ScenarioModeUI::Playable);
     Take(R"({"interactives":{"upserted":[{"srl":1,"storybook_id":8,"mode_level":0,"cur_scenario_id":11}]}})");
-    EXPECT_EQ(scenarios.GetUIState(Normal, 12), ScenarioModeUI::Lock);
+    for (const auto played : {Normal, Hard}) {
+        SceneDataPipe::instance().scenarioModeLevel = played;
+        EXPECT_EQ(scenarios.GetUIState(Normal, 12), ScenarioModeUI::Lock);
+    }
 }
 
 TEST_F(UserScenariosTest, AddUpInTheirStorybook) {

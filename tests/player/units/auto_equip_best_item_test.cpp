@@ -19,7 +19,7 @@ int Chosen(int jobStyle, ItemSlotType slot, const std::vector<Candidate>& candid
     const std::string slotId = std::to_string(ToInt(slot));
     std::string rows =
         "id:int\tslot:int\titemType:int\tatk:int\tdef:int\tinte:int\tagi:int\n"
-        "900\t1\t1\t10\t10\t10\t10\n901\t2\t1\t10\t10\t10\t10\n";
+        "900\t1\t1\t10\t10\t10\t10\n901\t2\t1\t10\t10\t10\t10\n902\t3\t1\t10\t10\t10\t10\n";
     std::string items;
     for (std::size_t i = 1; i <= candidates.size(); ++i) {
         const Candidate& each = candidates[i - 1];
@@ -38,6 +38,7 @@ int Chosen(int jobStyle, ItemSlotType slot, const std::vector<Candidate>& candid
     UserUnit& unit = *(*player.mine.units)[1];
     unit.SetPiece(UserUnit::EquipSlot::Weapon, 900);
     unit.SetPiece(UserUnit::EquipSlot::Armor, 901);
+    unit.SetPiece(UserUnit::EquipSlot::Kit, 902);
     return static_cast<int>(AutoEquipBestItem::GetItem(unit, slot));
 }
 
@@ -60,6 +61,9 @@ TEST(AutoEquipBestItem, PrefersTheStatThatAHeroFightsWith) {
         {"its art is nothing to a soldier", military, WEAPON, {{10, 11, 10, 10}, {10, 10, 30, 10}}, 1},
         {"but to a scholar", civil, WEAPON, {{10, 11, 10, 10}, {10, 10, 30, 10}}, 2},
         {"either", almighty, WEAPON, {{10, 11, 10, 10}, {10, 10, 30, 10}}, 2},
+        {"no better weapon", military, WEAPON, {{8, 10, 10, 10}, {10, 10, 10, 9}}, 0},
+        {"no better kit", military, KIT, {{8, 10, 10, 10}}, 0},
+        {"a better kit", military, KIT, {{8, 10, 10, 10}, {12, 10, 10, 10}}, 2},
         {"no better defence", military, ARMOR, {{30, 10, 10, 10}}, 0},
         {"better defence", military, ARMOR, {{10, 12, 10, 10}}, 1},
         {"nothing to choose", military, CONSUMABLE, {{10, 12, 10, 10}}, 0},

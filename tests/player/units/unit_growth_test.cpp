@@ -37,6 +37,7 @@ TEST(UnitGrowth, PromotionNeedsOtherHeroesToo) {
         {"typeTree:ints\ttreeId1:ints\tnum1:ints", "2\t3\t0\t2", "2/2"},
         {"typeTree:ints\ttreeId1:ints\tnum1:ints", "2\t2\t2\t2", "1/2"},
         {"typeUp:ints\tunitId2:ints\tequipLv:ints\tnum2:ints", "3\t1\t1\t3\t0", "2/3"},
+        {"typeUp:ints\tunitId2:ints\tequipLv:ints\tnum2:ints", "3\t1\t3\t0\t0", "0/1"},
         {"typeLv:ints\tunitId3:ints\tlv:ints\tnum3:ints", "4\t1\t2\t5\t0", "0/1"},
         {"typeLv:ints\tlv:ints\tnum3:ints", "4\t3\t5\t2", "1/2"},
         {"typejobLv:ints\ttreeId4:ints\tjobLv4:ints\tnum4:ints", "5\t2\t1\t0\t1", "1/1"},

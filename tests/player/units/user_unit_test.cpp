@@ -129,6 +129,8 @@ TEST(UserUnit, FightsAtTheLevelThatABattleDictates) {
     EXPECT_EQ(hero.level(), 50);
     EXPECT_EQ(hero.jobLevel(), 2);
     EXPECT_EQ(hero.weapon(), 11) << "the weapon of the highest step counts";
+    EXPECT_TRUE(hero.SetCustomLevelMode(95));
+    EXPECT_EQ(hero.jobLevel(), 4) << "there is no further class";
     EXPECT_TRUE(hero.SetCustomLevelMode(10));
     EXPECT_EQ(hero.weapon(), 12);
     player.TakeHero(R"("exp":350)");
