@@ -23,7 +23,6 @@ public:
     void Resume() { SetPaused(false); }
 
     // While the pace is held, time runs as it did when the hold began, whatever is asked for.
-    bool holdTimeScale() const { return m_held.has_value(); }
     void SetHoldTimeScale(bool hold);
 
     void OnDestroyed() override;

@@ -44,6 +44,7 @@ void AddLine(Mesh& mesh, Vec2 from, Vec2 to, engine::Color color) {
 
 void GuildWarTileGroup::Describe(engine::ComponentClass& type) {
     MeshRenderer::Describe(type);
+    type.Operation("OnMouseDown", &GuildWarTileGroup::OnMouseDown);
     type.Operation("OnMouseUpAsButton", &GuildWarTileGroup::OnMouseUpAsButton);
 }
 
@@ -71,11 +72,15 @@ void GuildWarTileGroup::SetShowGrid(bool isShown) {
     SetMesh(std::move(grid));
 }
 
-void GuildWarTileGroup::OnMouseUpAsButton() {
+void GuildWarTileGroup::OnMouseDown() {
     const engine::Pointer* const pointer = engine::Pointers::Current().current();
     const engine::Camera* const camera = engine::Camera::Main();
-    if (!pointer || !camera) return;
-    const IntVector2 tile = m_land.GetHexTilePosByWorldPosition(camera->ScreenToWorld(pointer->pressedAt));
+    if (pointer && camera) m_pressed = camera->ScreenToWorld(pointer->pressedAt);
+}
+void GuildWarTileGroup::OnMouseUpAsButton() {
+    const engine::Pointers& pointers = engine::Pointers::Current();
+    if (!pointers.current() || pointers.current()->isDragging || pointers.IsOverUI()) return;
+    const IntVector2 tile = m_land.GetHexTilePosByWorldPosition(m_pressed);
     if (tile.x >= 0 && tile.y >= 0 && tile.x < m_land.TileXCount && tile.y < m_land.TileYCount)
         onClicked.Raise(tile);
 }

@@ -24,9 +24,11 @@ public:
                                  std::shared_ptr<engine::Texture> picture = nullptr);
 
 private:
+    void OnMouseDown();
     void OnMouseUpAsButton();
 
     GuildWarMapInfo m_land;
+    engine::Vec2 m_pressed;  // on the land, which can glide on until the release
     int m_tileType = firstTileType;
 };
 

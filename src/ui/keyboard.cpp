@@ -325,8 +325,8 @@ void Keyboard::Tap(std::optional<Vec2> place) {
 void Keyboard::ShowHelp() {
     if (PressButton(KeyBindId::SHOW_HELP)) return;
     for (const TapTarget& target : FindTapTargets()) ShowKey(*target.widget);
-    m_isHelping = true;
     KeyGround* const map = ground();
+    m_isHelping = map || !m_tips.empty();
     if (!map) return;
     map->ShowKeys(true);
     if (!m_focus->place()) m_focus->Move({});

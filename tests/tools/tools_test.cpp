@@ -10,6 +10,7 @@
 #include "engine/device/collider.h"
 #include "engine/drawing/camera.h"
 #include "engine/files/files.h"
+#include "engine/objects/template.h"
 #include "support/content_folder.h"
 #include "support/field_battle.h"
 #include "support/known_player.h"
@@ -24,6 +25,7 @@
 #include "tools/map_writer.h"
 #include "tools/search_helper.h"
 #include "tools/tool_utils.h"
+#include "ui/construction.h"
 
 using Zorvik::UnitGroup;
 
@@ -148,12 +150,21 @@ TEST(GuildWarTileGroup, TapsPaintTheLand) {
     const SampleData data;
     TestApplication app({SOURCE_FOLDER "/sample", content.path()});
     engine::Camera& camera = *app.stage().Create("Camera")->Add<engine::Camera>();
+    const auto painted = [] { return GuildWarMapData::Load("Meadow")->Tiles.at(1).Id; };
     const auto tap = [&] {
         app.Tap(camera.WorldToScreen(GuildWarMapInfo(2, 1).GetHexTileWorldPosition({1, 0})));
-        return GuildWarMapData::Load("Meadow")->Tiles.at(1).Id;
+        return painted();
     };
     EXPECT_TRUE(PaintLand("Meadow", 15140003));
     EXPECT_EQ(tap(), 15140003);
+    app.stage().FindComponent<GuildWarTileGroup>()->SetTileTypeIndex(15140001);
+    app.Drag("PaintedLand/GuildWarMarker", {30, 0});
+    EXPECT_EQ(painted(), 15140003) << "the view was dragged";
+    engine::Object& root = app.MakeUIRoot();
+    Util::InstantiateOn<engine::BoxCollider>(app.templates().Load("Prefabs/UI/Button"), &root)
+        ->SetSize({1280, 720});
+    EXPECT_EQ(tap(), 15140003) << "a button lies over the land";
+    root.DestroyNow();
     EXPECT_FALSE(PaintLand("Meadow", 1)) << "no such tile exists";
     EXPECT_TRUE(PaintLand("Meadow", 15140002));
     EXPECT_EQ(tap(), 15140002);

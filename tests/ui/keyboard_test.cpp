@@ -4,6 +4,7 @@
 
 #include "battle/flow/control_flow.h"
 #include "battle/units/troop_man.h"
+#include "core/back_button.h"
 #include "core/battle/random_generater.h"
 #include "engine/objects/template.h"
 #include "engine/widgets/button.h"
@@ -61,6 +62,7 @@ TEST(Keyboard, PlaysATurn) {
 
     press({Key::H});
     EXPECT_NE(app.stage().Find("UI Root/KeyTip"), nullptr);
+    EXPECT_NE(app.stage().Find("UI Root/BattleHud/Buttons/ActionGuide/Keys"), nullptr);
     app.SavePicture("keys_help");
     press({Key::Escape});
     EXPECT_EQ(app.stage().Find("UI Root/KeyTip"), nullptr);
@@ -120,6 +122,16 @@ TEST_F(KeysAtHome, DoNothingThatATapCouldNot) {
     EXPECT_FALSE(opens(Key::L)) << "a question lies over the button";
     EXPECT_FALSE(opens(Key::Return));
     EXPECT_TRUE(isAnswered);
+
+    app.stage().Create("BackButtonManager")->Add<BackButtonManager>();
+    const engine::Ref notice = PanelPopup2Buttons::CreateInstance();
+    notice->ShowPanel();
+    app.Step(10);
+    app.PressKey(Key::H);
+    app.Step(5);
+    app.PressKey(Key::Escape);
+    app.Step(5);
+    EXPECT_FALSE(notice) << "no button had a key to show";
 }
 
 TEST_F(KeysAtHome, LeadToWhatCanBePressed) {

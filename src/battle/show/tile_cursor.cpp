@@ -66,8 +66,11 @@ void TileCursor::Leave() {
 }
 bool TileCursor::IsFree() const { return !UIComponents::instance().IsActiveSelf("TurnUnDo1ActionPanel"); }
 
+// What the next tap does is told in the same place, and comes first.
 void TileCursor::ShowKeys(bool isShown) {
-    engine::Object* const keys = object().Find("Keys");
+    const engine::Object* const guide = object().Find("Buttons/ActionGuide/Guide");
+    engine::Object* const keys = object().Find("Buttons/ActionGuide/Keys");
+    if (guide && guide->IsActive()) isShown = false;
     if (!keys || keys->IsActiveSelf() == isShown) return;
     keys->SetActive(isShown);
     const auto key = [](KeyBindId action) {

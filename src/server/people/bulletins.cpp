@@ -154,11 +154,12 @@ void GetStatistics(Call& call) {
     json::array places;
     for (const auto& [slot, counts] : treasures)
         places.push_back({{"itemSlot", slot}, {"usedCounts", told(counts)}});
-    call.reply["unitStatistics"] = {{"maxJobLvCount", mostPromoted},
-                                    {"itemSlotCount", std::move(places)},
-                                    {"passiveCount", told(passives)},
-                                    {"runeSetCount", told(runeSets)},
-                                    {"trainCount", json::array(trained.begin(), trained.end())}};
+    call.reply["unitStatistics"] = {
+        {"maxJobLvCount", mostPromoted},
+        {"itemSlotCount", std::move(places)},
+        {"passiveCount", told(passives)},
+        {"runeSetCount", told(runeSets)},
+        {"trainCount", owners > 0 ? json::array(trained.begin(), trained.end()) : json::array()}};
 }
 
 const Serves bulletins({{"/bulletin/getBoradList", GetList},

@@ -260,7 +260,7 @@ static void FillPlaces(engine::Object* list, const json::array& entries, const F
     if (!list) return;
     int filled = 0;
     for (const json::value& entry : entries)
-        if (filled < list->childCount() && fill(*list->Child(filled), JsonObject(entry))) ++filled;
+        if (filled < list->childCount() && fill(*list->Child(filled), entry)) ++filled;
     for (int i = 0; i < list->childCount(); ++i) list->Child(i)->SetActive(i < filled);
     Util::SetObjectVisible(list->parent()->Find("Dim"), filled == 0);
 }
@@ -312,6 +312,11 @@ static bool ShowTreasureUse(engine::Object& place, const JsonObject& use) {
     return true;
 }
 
+static bool ShowTraining(engine::Object& place, const json::value& average) {
+    Util::SetUILabel(place.Find("Value"), {"{0}", average.to_number<int>()});
+    return true;
+}
+
 engine::Routine PanelBoard::GetStatistics() {
     const engine::Object& view = *object().Find("Statistics");
     Util::SetUILabel(view.Find("MaxJobLv"), {"최종 승급 : {0}명", 0});
@@ -325,10 +330,7 @@ engine::Routine PanelBoard::GetStatistics() {
     FillPlaces(view.Find("Treasures/Rows"), told.Array("itemSlotCount"), ShowTreasureUse);
     FillPlaces(view.Find("Passives/Rows"), told.Array("passiveCount"), ShowPassiveUse);
     FillPlaces(view.Find("Runes/Rows"), told.Array("runeSetCount"), ShowRuneUse);
-    const json::array& trained = told.Array("trainCount");
-    for (std::size_t i = 0; i < trained.size() && i < 5; ++i)
-        Util::SetUILabel(view.Find("Training/" + std::to_string(i + 1) + "/Value"),
-                         {"{0}", trained[i].to_number<int>()});
+    FillPlaces(view.Find("Training/Rows"), told.Array("trainCount"), ShowTraining);
 }
 
 // Shows on which maps of the annihilation war the hero's class defends well.

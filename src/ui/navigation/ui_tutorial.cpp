@@ -8,6 +8,7 @@
 #include "engine/objects/stage.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/sprite.h"
+#include "player/land/user_towns.h"
 #include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"
 #include "script/event_scenario.h"
@@ -126,8 +127,14 @@ void UITutorial::Dim(Info& info) {
 
 // ---- A light around buttons and towns that the player is to find
 
+static bool IsOwnTown(const engine::Object& object) {
+    const auto& town = (*Mine().towns)[text::Parse<int>(object.name()).value_or(0)];
+    return town && town->IsOwnTerritory();
+}
+
 void UITutorial::ShowEffect(bool isShown) {
     const bool isTown = object().tag == "Towns";
+    if (isTown && IsOwnTown(object())) isShown = false;
     const char* const name = isTown ? "TownEffect" : "ButtonEffect";
     engine::Object* effect = object().Find(name);
     if (!effect && isShown) {

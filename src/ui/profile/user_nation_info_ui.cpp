@@ -62,7 +62,7 @@ engine::Routine UserNationInfoUI::Load(InfoType page) {
     if (object().IsActive()) Open();
 }
 
-// ---- The nation
+// ---- The nation: what its record lacks is "-"
 
 void UserNationInfoUI::ShowNation(const JsonObject& nation) const {
     const engine::Object* const list = object().Find("Basic/List0");
@@ -71,13 +71,17 @@ void UserNationInfoUI::ShowNation(const JsonObject& nation) const {
                    now = ServerTime::Now();
     const int days =
         now < founded ? 1 : static_cast<int>(std::lround((now.date() - founded.date()).totalDays())) + 1;
-    Util::SetUILabel(list->Find("Info1/Value"), {"{0}일 ({1}년 {2}월 {3}일 생성)", days, founded.year(),
-                                                 founded.month(), founded.day()});
+    Util::SetUILabel(list->Find("Info1/Value"),
+                     founded == DateTime::MinValue
+                         ? LocalizedText("-")
+                         : LocalizedText("{0}일 ({1}년 {2}월 {3}일 생성)", days, founded.year(),
+                                         founded.month(), founded.day()));
     Util::SetUILabel(list->Find("Info2/Value"),
                      {"{0}/{1}개 점유", nation.Get("town_cnt", 0), Rows<Town>().size()});
     const JsonObject thousand = nation.Object("thousand"), arena = nation.Object("arena");
     const int complete = thousand.Get("complete", 0);
-    Util::SetUILabel(list->Find("Info3/Value1"), complete < 1
+    Util::SetUILabel(list->Find("Info3/Value1"), !nation.Find("thousand") ? LocalizedText("-")
+                                                 : complete < 1
                                                      ? LocalizedText("{0}관문", thousand.Get("best", 0))
                                                      : LocalizedText("완주 {0}회", complete));
     int label = Rows<BattleField>().size();  // the last field stands in the first column
@@ -106,14 +110,15 @@ void UserNationInfoUI::ShowRaids(const JsonObject& nation) const {
     const json::array &raids = nation.Array("raid"), &awakened = nation.Array("raid_awaken");
     for (std::size_t i = 0; i < std::size(raidRows); ++i) {
         const bool isOpen = IsOpen(raidRows[i]),
-                   isAwakenedOpen = isOpen && UserOptions::instance().raidAwakenEnable;
+                   isAwakenedOpen = isOpen && UserOptions::instance().raidAwakenEnable && !awakened.empty();
         int cleared = 0;
         if (i < raids.size()) ReadJson(raids[i], cleared);
         engine::Object* const icon = list->Find("Icon" + std::to_string(i + 1));
         Util::SetUITexture(icon, Util::GetRaidFaceTexture(EnumData::RaidType{static_cast<int>(i) + 1}));
         if (auto* const face = Util::GetSpecificComponent<engine::Widget>(icon))
             face->SetColor(isOpen ? engine::Color() : engine::Color{0.5f, 0.5f, 0.5f});
-        Util::SetUILabel(list->Find("Value" + std::to_string(i + 1)), DifficultyOf(cleared - 1, isOpen));
+        Util::SetUILabel(list->Find("Value" + std::to_string(i + 1)),
+                         DifficultyOf(cleared - 1, isOpen && !raids.empty()));
         const JsonObject awake = i < awakened.size() ? JsonObject(awakened[i]) : JsonObject();
         const engine::Object* const value = list->Find("Value" + std::to_string(i + 5));
         if (!value) continue;

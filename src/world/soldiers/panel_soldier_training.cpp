@@ -3,6 +3,7 @@
 #include "battle/hud/popup_skill_list.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
+#include "core/scene_util.h"
 #include "data/level_util.h"
 #include "data/tables/jobs.h"
 #include "data/tables/soldiers.h"
@@ -12,6 +13,7 @@
 #include "heroes/details/popup_unit_history.h"
 #include "net/http_request.h"
 #include "net/plugin_manager.h"
+#include "player/goods/goods.h"
 #include "player/missions/user_achievements.h"
 #include "player/my_user_data.h"
 #include "player/units/user_soldiers.h"
@@ -24,6 +26,7 @@
 #include "ui/tooltips/icon_tooltips.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/buttons/zorvik_tab_buttons.h"
+#include "ui/widgets/goods/goods_ui.h"
 #include "ui/widgets/heroes/equip_ui.h"
 #include "ui/widgets/heroes/stat_meters.h"
 #include "ui/widgets/heroes/unit_common_profile.h"
@@ -127,9 +130,13 @@ void PanelSoldierTraining::ShowSoldierInfo() {
     const bool isOwned = Soldiers::IsOwned(soldier->id);
     const LocalizedText refusal =
         isOwned ? Soldiers::WhyNotTrained(level) : Soldiers::WhyNotRecruited(*soldier);
-    const Price price =
-        isOwned ? Price(GoodsType{soldier->upType}, Soldiers::GetTrainingCost(*soldier, level, level + 1))
-                : Price(GoodsType{soldier->getType}, soldier->getValue);
+    const GoodsType goods{isOwned ? soldier->upType : soldier->getType};
+    const Price price(goods,
+                      isOwned ? Soldiers::GetTrainingCost(*soldier, level, level + 1) : soldier->getValue);
+    if (auto* const owned = Util::GetSpecificComponent<GoodsUI>(&object(), "Mercenary/Owned")) {
+        owned->SetType(goods);
+        owned->InitValue(Util::GetOwnedGoods(goods));
+    }
     Util::SetUILabel(box->Find("BtnMercenary/Label"), isOwned ? "훈련" : "모병");
     price.Show(box->Find("BtnMercenary/Icon"));
     Util::SetObjectVisible(box->Find("BtnMercenary"), refusal.IsEmpty());
@@ -162,7 +169,10 @@ engine::Routine PanelSoldierTraining::RequestRecruitSoldier() {
     const Soldier* const soldier = Rows<Soldier>()[m_selectedSoldierId];
     if (!soldier ||
         !co_await ConsumingGoodsPopupController::WaitForPayment(
-            {.title = "용병(메뉴)", .text = {"{0}을(를) 모병합니다.", soldier->name}, .button = "모병"},
+            {.title = "용병(메뉴)",
+             .text = {"{0}을(를) 모병합니다.", soldier->name},
+             .button = "모병",
+             .onIfHarvest = {this, &PanelSoldierTraining::ShowSoldierInfo}},
             {{GoodsType{soldier->getType}, soldier->getValue}}))
         co_return;
     const Reply reply =
@@ -195,7 +205,8 @@ engine::Routine PanelSoldierTraining::RequestTrainingSoldier(int level) {
     const bool isPaid = co_await ConsumingGoodsPopupController::WaitForPayment(
         {.title = "용병(메뉴)",
          .text = {"{0}을(를) 'LV.{1}'으로 훈련시킵니다.", soldier->name, level},
-         .button = "훈련"},
+         .button = "훈련",
+         .onIfHarvest = {this, &PanelSoldierTraining::ShowSoldierInfo}},
         {{GoodsType{soldier->upType}, cost}});
     if (!isPaid) co_return;
     const Reply reply = co_await HttpRequest::SendAndWait(

@@ -289,6 +289,11 @@ TEST(BattleScene, SkillsThatStrikeAnAreaShowItFirst) {
     EXPECT_EQ(turns.targetUnitData, &bandit);
     scene.app.Step(10);
     scene.app.SavePicture("battle_aim_area");
+    scene.app.PressKey(engine::Key::H);
+    scene.app.Step(2);
+    EXPECT_NE(scene.app.stage().Find("UI Root/KeyTip"), nullptr);
+    EXPECT_EQ(scene.app.stage().Find("UI Root/BattleHud/Buttons/ActionGuide/Keys"), nullptr)
+        << "what the next tap does stands there";
     EXPECT_EQ(tap(other), ControlStatus::MULTI_TARGET_ART);
     EXPECT_EQ(turns.targetUnitData, &other);
     turns.OnCancelAction();

@@ -115,7 +115,7 @@ TEST_F(GuildSiegeBattle, MembersArrangeTheirDecksOnTheFacilitysMap) {
                       variants = "GuildPopupSiegeWarDefenceFacilitySelect/";
     for (auto& [id, facility] : castle.facilities.id2Facility) facility.exp = 100;  // two kinds of towers
     ASSERT_TRUE(Tap(setting + "Board/Siege/BtnFacilities"));
-    ASSERT_TRUE(Tap(list + "BtnCancel"));
+    ASSERT_TRUE(Tap(list + "BtnRemoveAll"));
     EXPECT_EQ(defence.GetPickedNum(ObjectType::Tower), 0);
     ASSERT_TRUE(Tap(list + "Tower"));
     app.SavePicture("guild_siege_objects");

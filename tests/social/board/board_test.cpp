@@ -4,6 +4,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/text_input.h"
+#include "server/game_server.h"
 #include "social/board/panel_board.h"
 #include "social/board/popup_board_rating.h"
 #include "world/entered_world_map.h"
@@ -57,4 +58,21 @@ TEST_F(EnteredWorldMap, PlayersWriteAboutTreasures) {
     app.Step(5);
     app.SavePicture("board_hero");
     EXPECT_TRUE(board().Find("Statistics")->IsActive());
+    const auto isEmpty = [&](const std::string& section) {
+        const Object& shown = *board().Find("Statistics/" + section);
+        return shown.Find("Dim")->IsActive() && !shown.Find("Rows/1")->IsActive();
+    };
+    EXPECT_FALSE(isEmpty("Training"));
+    app.stage().FindComponent<PanelBoard>()->ClosePanel();
+    app.Step(20);
+
+    app.server().Answer("/unit/getStatistics", [](const JsonObject&) {
+        return json::value{{"success", true}, {"unitStatistics", {{"maxJobLvCount", 7}}}};
+    });
+    PanelBoard::Show(BoardType::Unit, 1100001);
+    ASSERT_TRUE(app.WaitUntil([&] {
+        return board().Find("Statistics/MaxJobLv")->Get<Label>()->text().find('7') != std::string::npos;
+    }));
+    for (const char* const section : {"Treasures", "Passives", "Runes", "Training"})
+        EXPECT_TRUE(isEmpty(section)) << section;
 }

@@ -4,15 +4,19 @@
 #include "battle/time_controller.h"
 #include "core/back_button.h"
 #include "core/resource_manager.h"
+#include "data/tables/units.h"
 #include "engine/objects/template.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/text_input.h"
 #include "net/server_time.h"
+#include "player/units/user_unit.h"
+#include "sample_data.h"
 #include "support/test_application.h"
 #include "ui/application_popups.h"
 #include "ui/popups/panel_popup_1btn_confirm.h"
 #include "ui/popups/panel_popup_3buttons.h"
 #include "ui/popups/panel_popup_center_text.h"
+#include "ui/popups/panel_popup_recommended_units.h"
 #include "ui/popups/popup_center.h"
 #include "ui/popups/stock_messages.h"
 
@@ -125,6 +129,24 @@ TEST_F(StockPopupsTest, TheBattleStandsStillWhileAPopupIsOpen) {
     second->ClosePanel();
     EXPECT_TRUE(TimeController::instance().paused());
     first->object().DestroyNow();
+    EXPECT_FALSE(TimeController::instance().paused());
+}
+
+TEST_F(StockPopupsTest, RecommendedHeroesAreNamed) {
+    const SampleData data;
+    const auto hero = [](int id) { return std::make_shared<UserUnit>(UserUnit::Description{.id = id}); };
+    PanelPopupRecommendedUnits::Show({hero(1100001), hero(1100004)});
+    app.Step(10);
+    app.SavePicture("recommended_units");
+    const auto read = [this](const char* part) {
+        return app.Get(std::string("UI Root/PanelPopupRecommendedUnits/") + part)
+            .Get<engine::Label>()
+            ->text();
+    };
+    EXPECT_EQ(read("Names"), Format("{0}, {1}", Rows<Unit>()[1100001]->name, Rows<Unit>()[1100004]->name));
+    EXPECT_EQ(read("Count"), "총 2명");
+    EXPECT_TRUE(TimeController::instance().paused());
+    app.Tap("UI Root/PanelPopupRecommendedUnits/Close");
     EXPECT_FALSE(TimeController::instance().paused());
 }
 

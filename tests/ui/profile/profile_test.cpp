@@ -120,6 +120,16 @@ TEST_F(ProfileTest, ShowsAPlayerWhoCanBeFollowed) {
     EXPECT_EQ(app.stage().FindComponents<PopupUserInfo>().size(), 1u);
 }
 
+TEST_F(ProfileTest, InventsNothingThatTheRecordLacks) {
+    app.server().Answer("/user/getUserNationInfo", [](const JsonObject&) {
+        return json::value{{"success", true}, {"nation_info", R"({"town_cnt":3})"}};
+    });
+    Show(somebody());
+    Press("UserInfomation/TabButtons/BtnNation");
+    for (const char* const line : {"Info1/Value", "Info3/Value1", "Info5/Value1", "Info5/Value5"})
+        EXPECT_EQ(Read(std::string("UserInfomation/NationInfo/Basic/List0/") + line), "-") << line;
+}
+
 TEST_F(ProfileTest, ListsMatchesThatCanBeSeenAgain) {
     app.server().Visit([this](World& world) {
         if (!world.matches) world.matches = std::make_shared<MatchRooms>();

@@ -63,6 +63,12 @@ TEST_F(WorldMapTest, ShowsWhatIsThePlayersAndWhatCanBeTaken) {
     app.Step(60);
     app.SavePicture("world_map_state");
     EXPECT_TRUE(app.Get(share + "state/name").IsActive());
+
+    const Object& light = *Marker(gate).Find("TownEffect");
+    EXPECT_TRUE(light.IsActive());
+    (*player.towns)[gate]->SetOwner(player.info->uid);
+    Map()->UpdateTownObj(&Marker(gate), gate);
+    EXPECT_FALSE(light.IsActive()) << "nobody has to be led to his own gate";
 }
 
 // Bandits hold a village when a newcomer comes to the map for the first time.

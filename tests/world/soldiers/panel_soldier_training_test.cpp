@@ -1,5 +1,6 @@
 #include "world/soldiers/panel_soldier_training.h"
 
+#include "core/texts/number_util.h"
 #include "engine/widgets/label.h"
 #include "player/land/user_towns.h"
 #include "player/units/user_soldiers.h"
@@ -86,5 +87,6 @@ TEST_F(SoldierTraining, NewcomersHireAndTrainAsFarAsTheirRankAllows) {
     app.SavePicture("soldier_train");
     EXPECT_TRUE(AnswerUntil([&] { return player.soldiers->GetUserSoldierLevel(1600208) == 2; }));
     app.Step(30);
+    EXPECT_EQ(Text("UnitForm/Mercenary/Owned/value"), Util::Commify(player.info->silver()));
     app.SavePicture("soldier_trained");
 }
