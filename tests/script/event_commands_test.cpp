@@ -98,6 +98,24 @@ TEST(EventCommands, PutThingsOnTheMap) {
     EXPECT_EQ(GeoMan::instance().mapObjects().size(), 1u);
 }
 
+// No unit acts meanwhile, and the next line may speak of the gate's fall.
+TEST(EventCommands, BreakGates) {
+    Story story;
+    UnitData& unit = story.Add("gate", {4, 2}, Zorvik::UnitSide::ENEMY);
+    BattleMapObject& gate = GeoMan::instance().CreateNewMapObject({.id = 4300010, .pivotPos = {4, 2}});
+    gate.unitData = &unit;
+    gate.UpdateConditionCheckers();
+    const auto stateAfter = [&](const std::string& command) {
+        story.Play(Cmd(1, command + menuOn) + Cmd(1));
+        EXPECT_TRUE(story.app.StepUntil([] { return !runningScript.isRunningMain; }));
+        return gate.currentState();
+    };
+    const std::string damage = Target("gate") + "<HP>-60</HP><UsePercent>true</UsePercent>";
+    EXPECT_EQ(stateAfter(Cmd(537, damage)), 2);
+    EXPECT_EQ(stateAfter(Cmd(537, damage)), 3);
+    EXPECT_FALSE(gate.isActive());
+}
+
 // A scene with the script's menu on is played again and again: each run is taken back by itself.
 TEST(EventCommands, TakeBackEachOfTheirRuns) {
     Story story;

@@ -4,6 +4,7 @@
 
 #include "battle/field/map_loader.h"
 #include "battle/flow/control_flow.h"
+#include "core/back_button.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/texts/format.h"
 #include "core/zorvik_load_indicator.h"
@@ -369,6 +370,7 @@ TEST(EventScenario, StopsTheHelpScriptsGuideOnly) {
     const SampleData data;
     TestApplication app({SOURCE_FOLDER "/sample", guides.path()});
     app.MakeUIRoot();
+    app.stage().Create("BackButtonManager")->Add<BackButtonManager>();
     EventScenario& script = EventScenario::instance();
     script.EnqueueTutorial("Guide");
     ASSERT_TRUE(app.StepUntil([] { return runningScript.isTutorialRunning; }));
@@ -381,4 +383,8 @@ TEST(EventScenario, StopsTheHelpScriptsGuideOnly) {
     app.Step(5);
     EXPECT_TRUE(runningScript.isTutorialRunning);
     EXPECT_TRUE(app.stage().Find("UI Root/TutorialGuide"));
+    app.Step(60);
+    app.PressKey(engine::Key::Escape);
+    EXPECT_TRUE(app.StepUntil([] { return !runningScript.isTutorialRunning; }))
+        << "the back key is the guide's while it is seen";
 }

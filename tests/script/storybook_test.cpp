@@ -15,6 +15,7 @@
 #include "player/missions/user_scenarios.h"
 #include "script/commands/battle_settings.h"
 #include "script/commands/placements.h"
+#include "script/show/popup_dialog.h"
 #include "script/story_battles.h"
 #include "startup/game_flow_controller.h"
 #include "ui/popups/panel_popup_2buttons.h"
@@ -287,6 +288,9 @@ TEST_F(FirstStorybook, AnswersHoldUntilTheBattleIsFoughtAgain) {
         Fell(chief);
         for (int taps = 0; taps < 200 && !runningBattle.isEndBattle; ++taps) {
             app.Step(15);
+            EXPECT_FALSE(app.stage().FindComponent<PopUpDialog>() &&
+                         TroopMan::instance().GetUnitID2Units(chief).at(0)->isActive())
+                << "he leaves before others speak";
             const engine::Object* const choices = app.stage().Find("PopUpSelectWindow/Choices");
             if (choices && choices->childCount() > answer)
                 app.Tap(*choices->Child(answer));

@@ -5,10 +5,12 @@
 #include "core/client_const.h"
 #include "core/restart.h"
 #include "core/zorvik_load_indicator.h"
+#include "engine/widgets/label.h"
 #include "player/missions/user_save_flags.h"
 #include "player/my_user_data.h"
 #include "pvp/history/panel_history.h"
 #include "sample_data.h"
+#include "script/story_battles.h"
 #include "support/battle_player.h"
 #include "world/map/world_map_controller.h"
 #include "world/storybook/storybook_select_popup.h"
@@ -77,6 +79,9 @@ struct FirstHour : testing::Test {
 TEST_F(FirstHour, LeadsThroughTheLessonIntoTheStory) {
     BattlePlayer player(app);
     ReachTheLesson(player);
+    app.Step(600);
+    EXPECT_TRUE(IsSeen("LessonNote")) << "what is to be done stays there until it is done";
+    app.SavePicture("hour_lesson");
     ASSERT_TRUE(player.PlayUntil([&] { return app.activeScene() != "BattleMap"; }));
     ASSERT_TRUE(player.ReadUntil([&] { return IsAt("WorldMap"); }, 400));
     EXPECT_EQ(MyUserData::instance().saveflags->GetSaveFlagValue(ClientConst::ProloguBattleDoneFlag), 1);
@@ -126,6 +131,29 @@ TEST_F(FirstHour, LeadsThroughTheLessonIntoTheStory) {
     TapUntil("BtnFlowChart", [&] { return app.activeScene() == "StageSelect"; });
     Arrive("StageSelect");
     app.SavePicture("hour_next");
+}
+
+TEST_F(FirstHour, TheLessonKnowsWhatThePlayerHasDone) {
+    BattlePlayer player(app);
+    ReachTheLesson(player);
+    EndTurn();
+    ASSERT_TRUE(app.StepUntil([&] { return runningBattle.currentTurn == 1 && player.IsTurn(); }))
+        << "nobody is shown the button that he has just used";
+    const auto note = [&] { return app.Get("LessonNote/Text").Get<engine::Label>()->text(); };
+    const UnitData& lord = *TroopMan::instance().GetUnitsBySide(Zorvik::UnitSide::OWN).at(0);
+    const IntVector2 place = lord.gridPos();
+    player.TapTile(place);
+    app.Step(60);
+    const std::string walk = note();
+    app.Tap("LessonNote");
+    app.Step(60);
+    EXPECT_EQ(runningBattle.controlStatus, ControlStatus::SELECT_UNIT) << "the note covers the tiles below";
+    EXPECT_EQ(lord.gridPos(), place);
+    app.SavePicture("hour_walk");
+    app.Tap("BtnConfirm");
+    ASSERT_TRUE(app.StepUntil([&] { return lord.isCompleteAction() && player.IsTurn(); }));
+    EXPECT_NE(note(), walk) << "who only waits hears of grey heroes, too";
+    app.SavePicture("hour_grey");
 }
 
 TEST_F(FirstHour, ALessonThatWasLeftDoesNotComeBack) {

@@ -122,7 +122,9 @@ TEST_F(KeysAtHome, DoNothingThatATapCouldNot) {
     EXPECT_FALSE(opens(Key::L)) << "a question lies over the button";
     EXPECT_FALSE(opens(Key::Return));
     EXPECT_TRUE(isAnswered);
+}
 
+TEST_F(KeysAtHome, CloseANoticeWhoseButtonsHaveNone) {
     app.stage().Create("BackButtonManager")->Add<BackButtonManager>();
     const engine::Ref notice = PanelPopup2Buttons::CreateInstance();
     notice->ShowPanel();
@@ -131,7 +133,7 @@ TEST_F(KeysAtHome, DoNothingThatATapCouldNot) {
     app.Step(5);
     app.PressKey(Key::Escape);
     app.Step(5);
-    EXPECT_FALSE(notice) << "no button had a key to show";
+    EXPECT_FALSE(notice) << "the help key has shown nothing that would have to be closed first";
 }
 
 TEST_F(KeysAtHome, LeadToWhatCanBePressed) {

@@ -258,6 +258,7 @@ void BattleMapObject::FollowHP(bool hasLost, bool hasGained, bool record) {
         throw std::logic_error("MapObjectCondHP - Error Occoured: " + EnumName(result));
 }
 void BattleMapObject::CheckHP() {
+    if (!unitData || !property.GetCondition("HP")) return;
     const float before = std::exchange(m_lastHPPercent, HPPercent());
     const bool hasLost = before > m_lastHPPercent, hasGained = before < m_lastHPPercent;
     FollowHP(hasLost, hasGained, true);

@@ -55,6 +55,8 @@ public:
     // DetachConditionCheckers ends that.
     void UpdateConditionCheckers();
     void DetachConditionCheckers();
+    // Units that act lead to this by themselves; whoever else changes the HP of the object's unit calls it.
+    void CheckHP();
 
     engine::Ref<MapObjectFigure> figure;
 
@@ -66,7 +68,6 @@ private:
     void LeaveGround();
     void ChangeUnitSize(const MapObjectStatus& status);
     void FollowHP(bool hasLost, bool hasGained, bool record);
-    void CheckHP();
     void ShowHP();
     void CheckTurn();
     void CheckTurnWithSide();

@@ -59,7 +59,9 @@ void PanelUnitTraining::UpdateUI() {
     Util::SetUILabel(object().Find("Total"),
                      {"훈련 교본 : {0}/{1}", hero.currentTotalTrainCount() + m_plan.change().sum(),
                       hero.maxTotalTrainCount()});
-    Util::SetObjectVisible(object().Find("ClassicInfo"), TheBattle().isUsingUnitCustomLevel());
+    const bool isClassic = TheBattle().isUsingUnitCustomLevel();
+    Util::SetObjectVisible(object().Find("ClassicInfo"), isClassic);
+    Util::SetObjectVisible(object().Find("Rule"), !isClassic);
 }
 
 void PanelUnitTraining::ShowSliders() {

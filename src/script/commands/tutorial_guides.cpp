@@ -180,7 +180,7 @@ private:
     }
 };
 
-// Shows a prefab, which goes by itself.
+// Shows a prefab, and can wait for one that goes by itself.
 struct EventCmd436 final : EventCmdBase {
     COMMAND(EventCmd436, 436, "DisplayAutoPrefab", prefab, wait, force)
     std::string prefab;

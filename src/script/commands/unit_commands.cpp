@@ -6,6 +6,7 @@
 #include "battle/effects/effect_integer.h"
 #include "battle/effects/effect_turn.h"
 #include "battle/effects/effect_weakness.h"
+#include "battle/field/battle_map_object.h"
 #include "battle/field/battle_missions.h"
 #include "battle/field/geo_man.h"
 #include "battle/field/map_common_func.h"
@@ -265,11 +266,17 @@ struct EventCmd0x54 final : EventCmdBase {
 
 // ---- Points and conditions
 
+// A gate whose HP a script takes is seen to break before the story goes on.
+void ShowWounds(const UnitData& unit) {
+    for (const auto& object : GeoMan::instance().mapObjects())
+        if (object->isActive() && object->unitData == &unit.baseUnit()) object->CheckHP();
+}
 // A unit that falls by this change leaves without last words.
 engine::Routine ChangeHP(UnitData* unit, int delta) {
     const UserUnit& hero = unit->userUnit();
     if (delta == 0 || (delta > 0 && hero.res()[UnitResType::HP] >= hero.maxRes()[UnitResType::HP])) co_return;
     co_await Turns().Carry(std::make_shared<EffectHP>(nullptr, *unit, *unit, delta, EffectHP::Kind()));
+    ShowWounds(*unit);
     if (unit->isAlive()) co_return;
     unit->userUnit().showDefeatMsg = false;
     BattleMissions::instance().UpdateKillMissions(std::array{unit}, nullptr);
@@ -411,6 +418,7 @@ struct EventCmd0x53 final : EventCmdBase {
         std::make_shared<EffectHP>(nullptr, *unit, *unit, -hero.res()[UnitResType::HP],
                                    EffectHP::Kind{.isRetreat = true})
             ->Apply();
+        ShowWounds(*unit);
         hero.showDefeatMsg = showRetreatMsg;
         unit->isRetreatUnit = notCheckMission;
         if (!notCheckMission) BattleMissions::instance().UpdateKillMissions(std::array{unit}, nullptr);

@@ -109,8 +109,9 @@ void UserNationInfoUI::ShowRaids(const JsonObject& nation) const {
     if (!list) return;
     const json::array &raids = nation.Array("raid"), &awakened = nation.Array("raid_awaken");
     for (std::size_t i = 0; i < std::size(raidRows); ++i) {
-        const bool isOpen = IsOpen(raidRows[i]),
-                   isAwakenedOpen = isOpen && UserOptions::instance().raidAwakenEnable && !awakened.empty();
+        const bool isOpen = IsOpen(raidRows[i]);
+        const bool isAwakenedOpen =
+            isOpen && UserOptions::instance().raidAwakenEnable && nation.Find("raid_awaken");
         int cleared = 0;
         if (i < raids.size()) ReadJson(raids[i], cleared);
         engine::Object* const icon = list->Find("Icon" + std::to_string(i + 1));
@@ -118,7 +119,7 @@ void UserNationInfoUI::ShowRaids(const JsonObject& nation) const {
         if (auto* const face = Util::GetSpecificComponent<engine::Widget>(icon))
             face->SetColor(isOpen ? engine::Color() : engine::Color{0.5f, 0.5f, 0.5f});
         Util::SetUILabel(list->Find("Value" + std::to_string(i + 1)),
-                         DifficultyOf(cleared - 1, isOpen && !raids.empty()));
+                         DifficultyOf(cleared - 1, isOpen && nation.Find("raid")));
         const JsonObject awake = i < awakened.size() ? JsonObject(awakened[i]) : JsonObject();
         const engine::Object* const value = list->Find("Value" + std::to_string(i + 5));
         if (!value) continue;

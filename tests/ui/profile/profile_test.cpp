@@ -122,12 +122,14 @@ TEST_F(ProfileTest, ShowsAPlayerWhoCanBeFollowed) {
 
 TEST_F(ProfileTest, InventsNothingThatTheRecordLacks) {
     app.server().Answer("/user/getUserNationInfo", [](const JsonObject&) {
-        return json::value{{"success", true}, {"nation_info", R"({"town_cnt":3})"}};
+        return json::value{{"success", true}, {"nation_info", R"({"town_cnt":3,"raid":[]})"}};
     });
     Show(somebody());
     Press("UserInfomation/TabButtons/BtnNation");
-    for (const char* const line : {"Info1/Value", "Info3/Value1", "Info5/Value1", "Info5/Value5"})
-        EXPECT_EQ(Read(std::string("UserInfomation/NationInfo/Basic/List0/") + line), "-") << line;
+    const std::string list = "UserInfomation/NationInfo/Basic/List0/";
+    for (const char* const line : {"Info1/Value", "Info3/Value1", "Info5/Value5"})
+        EXPECT_EQ(Read(list + line), "-") << line;
+    EXPECT_NE(Read(list + "Info5/Value1"), "-") << "the record tells that nothing is cleared";
 }
 
 TEST_F(ProfileTest, ListsMatchesThatCanBeSeenAgain) {
