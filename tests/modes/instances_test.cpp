@@ -304,12 +304,14 @@ TEST_F(InstancesTest, ABattleThatGoesOnIsForgottenOnlyWhenTheServerRefusesIt) {
 
 TEST_F(InstancesTest, SealsClearAnInstanceWithoutABattle) {
     EnterSilverMine();
-    const int exp = mine.info->exp();
+    const int exp = mine.info->exp(), food = mine.info->food(), silver = mine.info->silver();
     Tap("Right/BottomBtn/BtnAutoClear");
     app.SavePicture("instances_clear");
     Answer("2btn/btn_yes");
     ASSERT_TRUE(app.WaitUntil([this] { return Record().dayCnt == 1; }));
     EXPECT_GT(mine.info->exp(), exp);
+    EXPECT_EQ(mine.info->food(), food) << "provisions are for those who march";
+    EXPECT_GT(mine.info->silver(), silver);
     EXPECT_EQ(Record().totalCnt, 1);
     app.Step(60);
     app.SavePicture("instances_cleared");

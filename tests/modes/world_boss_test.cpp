@@ -96,8 +96,15 @@ TEST_F(WorldBossTest, WakesByOfferingsAndRemembersWhatItSuffers) {
     ASSERT_TRUE(Tap(screen + "State/Boss/GoBattle"));
     ASSERT_TRUE(Tap("2btn/btn_yes"));
     ASSERT_TRUE(March());
+    const std::string nextReward = "Battle_WorldBossState/Reward", skip = "EventRemoteControl_new/Menu";
+    ASSERT_TRUE(
+        app.WaitUntil([&] { return app.stage().Find(skip) && WorldBossBattleController::hasInstance(); }));
+    app.Step(30);
+    app.SavePicture("worldboss_speech");
+    EXPECT_FALSE(app.stage().Find(nextReward)) << "the story's switches stand there";
     BattlePlayer battle(app);
     ASSERT_TRUE(battle.ReadUntil(battle.IsTurn, 200));
+    EXPECT_TRUE(app.stage().Find(nextReward));
     ASSERT_TRUE(WorldBossBattleController::hasInstance());
     const WorldBossBattleController& boss = WorldBossBattleController::instance();
     ASSERT_TRUE(battle.PlayUntil([&] { return boss.GetDeltaRes() > 0; }, 300));
@@ -158,9 +165,20 @@ TEST_F(WorldBossTest, AFallenBossesRewardWaitsWhileTheNextPhaseBegins) {
     EXPECT_EQ(status(), WaitSeasonOff);
     EXPECT_EQ(trial.GetInstanceList().size(), 12U);
 
-    // A battle that outlasts its season brings no damage to the next one's boss.
+    // Whoever leaves a battle before its damage is saved is told at the next login.
     PassTime(TimeSpan::FromDays(6));
     WakeBoss();
+    EXPECT_TRUE(Ask("/worldboss/start", {{"phase", 0}}).success());
+    for (int login = 0; login < 2; ++login)
+        EXPECT_EQ(Ask("/worldboss/getSavedDamage").body().Get("damage", 0), 0);
+    app.server().Visit([](World& world) {
+        const auto isAboutTicket = [](const auto& mail) {
+            return JsonObject(mail.second).Get("title", "") == "Pelbow의 시련";
+        };
+        EXPECT_EQ(std::ranges::count_if(world.Of(Mine().info->uid)["_mails"], isAboutTicket), 1);
+    });
+
+    // A battle that outlasts its season brings no damage to the next one's boss.
     EXPECT_TRUE(Ask("/worldboss/start", {{"phase", 0}}).success());
     Ask("/worldboss/saveDamage", {{"damage", 100}});
     PassTime(TimeSpan::FromDays(31));

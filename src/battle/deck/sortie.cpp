@@ -238,8 +238,12 @@ Answer BattleDeck::Pay() {
         question.text = {"아래의 비용을 지불하고 출진합니다.\n(공성전은 1일 최대 {0}회 출진 가능)",
                          options.multiBattleTryLimit};
     }
-    if (battle.IsInMode({BattleMode::BattleField}))
-        question.text = "아래의 비용을 지불하고 출진합니다.\n(도중에 게임을 종료하면 패배로 처리됩니다.)";
+    if (!isExpedition && !battle.isBattleSave())
+        question.text =
+            battle.isRaidMode()
+                ? "아래의 비용을 지불하고 출진합니다.\n(도중에 게임을 종료하면 그때까지 준 피해만 "
+                  "인정됩니다.)"
+                : "아래의 비용을 지불하고 출진합니다.\n(도중에 게임을 종료하면 패배로 처리됩니다.)";
     if (battle.isScenarioClassicMode() && !battle.CheckAllPickedUnitEquipmentAvailable() &&
         !co_await WaitForYes(
             Ask("확인",

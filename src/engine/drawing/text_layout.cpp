@@ -37,10 +37,25 @@ bool ClingsToNext(char32_t letter) {
     return all.find(letter) != std::u32string_view::npos;
 }
 
-// Where a Japanese phrase begins: after its endings and particles, or after a mark.
-bool BeginsPhrase(char32_t previous, char32_t letter) {
-    const auto isHiragana = [](char32_t code) { return code >= 0x3041 && code <= 0x309F; };
-    return previous == ' ' || ClingsToPrevious(previous) || (isHiragana(previous) && !isHiragana(letter));
+bool IsHiragana(char32_t letter) { return letter >= 0x3041 && letter <= 0x309F; }
+bool IsKana(char32_t letter) { return letter >= 0x3041 && letter <= 0x30FF; }
+bool IsKanji(char32_t letter) { return letter >= 0x4E00 && letter <= 0x9FFF; }
+
+// Words such as お得 and ご確認 begin with a polite letter.
+bool IsPolite(char32_t previous, char32_t letter) {
+    return (previous == U'お' || previous == U'ご') && IsKanji(letter);
+}
+
+// Where a Japanese phrase begins: after its endings and particles, or after a mark. Verbs such as 受け取る
+// stay whole.
+template <class Letters>
+bool BeginsPhrase(const Letters& letters, std::size_t at) {
+    const char32_t previous = letters[at - 1].code, letter = letters[at].code;
+    if (previous == ' ' || ClingsToPrevious(previous)) return true;
+    if (!IsHiragana(previous) || IsHiragana(letter)) return false;
+    static constexpr std::u32string_view stems = U"きぎしじちびみりえけげせぜねべめれ";
+    const bool isStem = at > 1 && IsKanji(letters[at - 2].code) && stems.find(previous) != stems.npos;
+    return !isStem || !IsKanji(letter);
 }
 
 }  // namespace
@@ -131,18 +146,22 @@ bool TextLayout::BreakLines(float size, float width) {
         }
         const bool follows = i > first;
         if (follows && !ClingsToPrevious(letter.code) && !ClingsToNext(m_letters[i - 1].code) &&
-            letter.code != ' ' &&
+            letter.code != ' ' && !IsPolite(m_letters[i - 1].code, letter.code) &&
             (m_letters[i - 1].code == ' ' || BreaksAnywhere(letter.code) ||
              BreaksAnywhere(m_letters[i - 1].code))) {
             chance = i;
-            if (BeginsPhrase(m_letters[i - 1].code, letter.code)) phrase = i;
+            if (BeginsPhrase(m_letters, i)) phrase = i;
         }
         letter.x = x;
         letter.advance = font.Advance(letter.code) * size;
         x += letter.advance + m_style.spacing.x;
         if (width > 0 && follows && letter.code != ' ' && letter.x + letter.advance > width + 0.01f) {
             if (chance == first) areWordsWhole = false;
-            const bool isPhraseLong = keepsPhrases && phrase > first && m_letters[phrase].x > 0.7f * width;
+            // Rather than tear a word with kana, a line ends early.
+            const bool isTorn =
+                phrase > first && (IsKana(m_letters[chance - 1].code) || IsKana(m_letters[chance].code));
+            const bool isPhraseLong =
+                keepsPhrases && phrase > first && m_letters[phrase].x > (isTorn ? 0.4f : 0.7f) * width;
             const std::size_t next = isPhraseLong ? phrase : chance > first ? chance : i;
             end(next, next);
             i = next - 1;  // letters that move to the next line are measured again
@@ -159,9 +178,7 @@ void TextLayout::BalanceLines() {
     if (m_style.width <= 0 || static_cast<std::size_t>(breaks) + 1 >= lines) return;
     const auto countTornPhrases = [this] {
         return std::count_if(m_lines.begin() + 1, m_lines.end(), [this](const Line& line) {
-            const bool begins = line.first >= m_letters.size() ||
-                                BeginsPhrase(m_letters[line.first - 1].code, m_letters[line.first].code);
-            return !begins;
+            return line.first < m_letters.size() && !BeginsPhrase(m_letters, line.first);
         });
     };
     const auto fewest = countTornPhrases();

@@ -123,7 +123,7 @@ void GuildPopupSiegeWarReward::Show() {
         if (!row) continue;
         Util::ShowSiegeFacility(row->Find("Picture"), facility.id);
         Util::SetUILabel(row->Find("Name"), facility.name);
-        Util::AddRewardUI(row->Find("Rewards"), rewards, {.scale = 0.7f, .depth = 2});
+        Util::AddRewardUI(row->Find("Rewards"), rewards, {.scale = 0.62f, .depth = 2, .showsRange = true});
     }
     grid->Reposition();
 }

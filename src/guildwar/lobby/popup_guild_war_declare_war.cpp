@@ -478,7 +478,7 @@ void PopupGuildWarDeclareWar::UpdateRightUI() {
                                               EnumData::RewardType{}, 1);
     std::ranges::stable_sort(rewards, {}, PriorityOf);
     Util::SetUILabel(panel->Find("Reward"), TextOfGrade(detail->rewardGrade));
-    Util::AddRewardUI(panel->Find("Rewards/Grid"), rewards, {.scale = 0.74f, .depth = 4});
+    Util::AddRewardUI(panel->Find("Rewards/Grid"), rewards, {.scale = 0.6f, .depth = 4, .showsRange = true});
     if (auto* const window = Util::GetSpecificComponent<engine::ScrollView>(panel, "Rewards"))
         window->ResetPosition();
 

@@ -2,6 +2,7 @@
 
 #include "battle/show/held_changes.h"
 #include "battle/units/unit_data.h"
+#include "core/battle/running_script.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
 #include "core/looks/prefabs_lib.h"
@@ -10,6 +11,7 @@
 #include "data/tables/world_boss.h"
 #include "engine/objects/template_machine.h"
 #include "net/http_request.h"
+#include "script/event_scenario.h"
 #include "ui/construction.h"
 #include "ui/widget_util.h"
 #include "ui/widgets/goods/reward_item_ui.h"
@@ -29,6 +31,9 @@ void WorldBossBattleController::Initialize(UnitData& boss, const WorldBoss& row,
     Util::SetUILabel(m_hud->Find("Name"), boss.nickName);
     if (auto* const gauge = m_hud->Get<WorldBossState>()) gauge->InitRes(GetMaxRes(), 0);
     ShowNextReward();
+    EventScenario& script = EventScenario::instance();
+    for (engine::Event<>* const change : {&script.OnEventLoopStarted, &script.OnEventLoopEnded})
+        change->Add({this, &WorldBossBattleController::ShowNextReward});
 }
 int WorldBossBattleController::GetMaxRes() const {
     return m_boss ? m_boss->userUnit().maxRes()[EnumData::UnitResType::HP] : 0;
@@ -60,9 +65,10 @@ void WorldBossBattleController::UpdateDamage() {
     ShowNextReward();
 }
 
+// A story that is told has its switches in the same place.
 void WorldBossBattleController::ShowNextReward() const {
-    engine::Object* const next = m_hud->Find("Reward");
-    Util::SetObjectVisible(next, !m_rewards.empty());
+    engine::Object* const next = m_hud ? m_hud->Find("Reward") : nullptr;
+    Util::SetObjectVisible(next, !m_rewards.empty() && !runningScript.isRunningMain);
     if (!next || m_rewards.empty()) return;
     auto step = std::ranges::find_if(m_rewards, [this](const WorldBossDmgReward* reward) {
         return static_cast<std::uint64_t>(reward->needDamage) > m_bestDamage;

@@ -115,7 +115,9 @@ bool CatchesUpWithMatch() {
 engine::Routine EventCmd0x19::Run() {
     Do();
     StoryView* const view = EventScenario::instance().view;
-    if (view && !CatchesUpWithMatch()) co_await view->ShowConditions();
+    // The conditions don't cover heroes who are being placed: a button shows them.
+    const bool isPlacing = runningBattle.controlStatus == ControlStatus::ARENA_SETTING;
+    if (view && !isPlacing && !CatchesUpWithMatch()) co_await view->ShowConditions();
 }
 
 // ---- Equipment

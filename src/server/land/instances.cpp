@@ -163,7 +163,6 @@ void Clear(Call& call) {
     NoteVictory(call, *row);
     json::object rewards;
     GiveSpoils(call, *row, rewards, LevelOfBest(call.player));
-    GiveProvisions(call, rewards, LevelOfBest(call.player));
     call.reply["rewardSet"] = std::move(rewards);
 }
 

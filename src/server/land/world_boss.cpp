@@ -254,8 +254,16 @@ void SaveDamage(Call& call) {
 void GetSavedDamage(Call& call) {
     if (NumberOf(Battle(call), "worldBoss") <= 0) return;
     const Trial trial(call);
-    const json::object& battle = Battle(call);
-    if (NumberOf(battle, "worldBoss") <= 0 || NumberOf(battle, "worldBossDamage") == 0) return;
+    json::object& battle = Battle(call);
+    if (NumberOf(battle, "worldBoss") <= 0) return;
+    if (NumberOf(battle, "worldBossDamage") == 0) {  // nothing to apply: a letter tells where the ticket went
+        SetAll(battle, {"worldBoss", "openSrl"}, 0);
+        SendMail(call.world, call.player,
+                 {{"type", mailOfTheGame},
+                  {"title", "Pelbow의 시련"},
+                  {"message", "피해량이 기록되기 전에 전투를 떠나 참가권만 소모되었습니다."}});
+        return;
+    }
     call.reply["yyyymmdd"] = trial.season["yyyymmdd"];
     call.reply["phase"] = NumberOf(battle, "worldBoss") - 1;
     call.reply["damage"] = NumberOf(battle, "worldBossDamage");

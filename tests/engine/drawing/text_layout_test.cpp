@@ -38,6 +38,8 @@ TEST_F(TextLayoutTest, LinesEndWhereTheScriptAllows) {
     EXPECT_THAT(Lines("over the hills"), ElementsAre("over the ", "hills"));
     EXPECT_THAT(Lines("夜明けの霧。中で"), ElementsAre("夜明けの", "霧。中で")) << "no full stop in front";
     EXPECT_THAT(Lines("夜明け「霧」"), ElementsAre("夜明け", "「霧」")) << "no bracket opens at the end";
+    EXPECT_THAT(Lines("報酬も受け取る"), ElementsAre("報酬も", "受け取る")) << "verbs stay whole";
+    EXPECT_THAT(Lines("進むほどお得"), ElementsAre("進むほど", "お得")) << "so do polite words";
     EXPECT_THAT(Lines("가나다라마바사"), ElementsAre("가나다라마", "바사")) << "a word that is too long";
     EXPECT_THAT(Lines("a\n\nb\n"), ElementsAre("a\n", "\n", "b\n", ""));
     EXPECT_THAT(Lines(""), ElementsAre());

@@ -218,6 +218,10 @@ TEST_F(ArenaTest, ARunIsWonLevelByLevelAndPaysInTheEnd) {
     app.SavePicture("arena_arranging");
     ASSERT_TRUE(LookAt("BtnArenaBattleInfo", "Popup_ArenaInfo"));
     ASSERT_TRUE(LookAt("BtnUnitInfo", "Popup_BattleUnitInfoList"));
+    ASSERT_TRUE(Tap("BtnBattleInfo"));
+    app.SavePicture("arena_goals");
+    EXPECT_NE(app.Get("MissionInfo/Win").Get<engine::Label>()->text(), "");
+    ASSERT_TRUE(Tap("MissionInfo/Win"));
     app.Tap(panel + "Detail");
     app.Step(30);
     app.SavePicture("arena_hero");
