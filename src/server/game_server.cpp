@@ -51,6 +51,30 @@ std::vector<PacketSession> KeysOfStrangers() {
     return keys;
 }
 
+// What a client has asked, the keys with which it did, and those of its next request.
+struct Enciphered {
+    json::value arguments;
+    PacketSession keys, nextKeys;
+};
+// None for a body that can't be read.
+std::optional<Enciphered> Decipher(const PacketCipher& cipher, const std::string& body,
+                                   const std::vector<PacketSession>& possible, bool withSession) {
+    std::optional<Enciphered> asked;
+    for (const PacketSession& keys : possible) {
+        PacketSession stepped = keys;
+        try {
+            json::value arguments = cipher.Decipher(body, stepped, withSession);
+            // A request that was enciphered with the common key can be read whatever the session's keys are:
+            // only keys that have taken a step were used for it.
+            const bool fits = !withSession || !IsSame(stepped, keys);
+            if (fits || !asked) asked = {std::move(arguments), keys, stepped};
+            if (fits) break;
+        } catch (const JsonError&) {
+        }
+    }
+    return asked;
+}
+
 bool HasLoggedIn(const ServerRequest& request, const json::value& reply) {
     return request.path == "/user/login" && JsonObject(reply).Get("success", false);
 }
@@ -190,25 +214,8 @@ ServerResponse GameServer::ServeEnciphered(const ServerRequest& request) {
     const auto possible = session ? std::vector{session->keys, session->lastKeys} : KeysOfStrangers();
     const bool isTooLong = !session && request.body.size() > longestOfStrangers;
     lock.unlock();
-    std::optional<json::value> arguments;
-    PacketSession used, next;
-    for (const PacketSession& keys : possible) {
-        if (isTooLong) break;
-        PacketSession stepped = keys;
-        try {
-            json::value read = m_cipher.Decipher(request.body, stepped, withSession);
-            // A request that was enciphered with the common key can be read whatever the session's keys are:
-            // only keys that have taken a step were used for it.
-            const bool fits = !withSession || !IsSame(stepped, keys);
-            if (fits || !arguments) {
-                arguments = std::move(read);
-                used = keys;
-                next = stepped;
-            }
-            if (fits) break;
-        } catch (const JsonError&) {
-        }
-    }
+    const std::optional<Enciphered> asked =
+        isTooLong ? std::nullopt : Decipher(m_cipher, request.body, possible, withSession);
     const std::size_t hash = std::hash<std::string>()(request.path + request.body);
     lock.lock();
     session = FindSession(request);
@@ -217,23 +224,25 @@ ServerResponse GameServer::ServeEnciphered(const ServerRequest& request) {
         return ServeEnciphered(request);
     }
     // Two keys in a row may be equal, so a repeated request is recognised only when it can't be a new one.
-    if (session && !IsSame(used, possible[0]) && withSession && session->lastRequest == hash) {
+    // A repeated login can't even be read: the lost answer has begun a session with keys of its own.
+    const bool canBeNew = asked && IsSame(asked->keys, possible[0]);
+    if (session && !canBeNew && withSession && session->lastRequest == hash) {
         const auto lastResponse = session->lastResponse;
         lock.unlock();
         return lastResponse.get();
     }
-    if (!arguments)
+    if (!asked)
         return {.body = R"({"success":false,"result":"session expired"})", .headers = CookieOf(session)};
     Session stranger;
     Session& asking = session ? *session : stranger;
-    asking.lastKeys = used;
-    asking.keys = next;
+    asking.lastKeys = asked->keys;
+    asking.keys = asked->nextKeys;
 
-    json::value reply = Reply(request.path, *arguments, asking);
+    json::value reply = Reply(request.path, asked->arguments, asking);
     if (HasLoggedIn(request, reply)) session = &OpenSession(asking);
     ServerResponse head{.headers = CookieOf(session), .isKnown = session != nullptr};
     if (session) head.headers.emplace_back("UUID", session->keys.uuid);
-    auto write = [this, withSession, keys = session ? session->lastKeys : used, head = std::move(head),
+    auto write = [this, withSession, keys = session ? session->lastKeys : asked->keys, head = std::move(head),
                   reply = std::move(reply)]() mutable {
         const json::value told = std::exchange(reply, nullptr);  // only the answer is kept
         head.body = m_cipher.Encipher(ToJson(told), keys, withSession).value();

@@ -4,7 +4,6 @@
 
 #include "data/tables/guilds.h"
 #include "guild/guild_permission.h"
-#include "guild/guild_rules.h"
 #include "guild/missions/guild_missions.h"
 #include "guild/siege/guild_siege_war_decks.h"
 #include "net/server_time.h"

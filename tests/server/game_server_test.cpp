@@ -264,3 +264,10 @@ TEST_F(LordAtHome, DoesOnceWhatIsAskedOverABadLine) {
     }
     EXPECT_EQ(given, static_cast<int>(losses.size()));
 }
+
+// The cookie of the new session has come with the head of the lost answer, its keys haven't.
+TEST_F(LordAtHome, LogsInOverABadLine) {
+    app.server().LoseLine(mine.info->uid, 0, 1);
+    EXPECT_TRUE(Ask("/user/login", {{"authID", std::string("20007")}}).success());
+    EXPECT_TRUE(Ask("/test/count", {}).success());
+}

@@ -70,6 +70,16 @@ struct EnteredWorldMap : testing::Test {
             return false;
         });
     }
+    // Taps a button or place, and waits until the game takes taps again.
+    void Press(const auto& place) {
+        app.Tap(place);
+        Wait();
+    }
+    void Wait() {
+        app.Step(5);
+        ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
+        app.Step(20);
+    }
     void TapInWorld(const engine::Object& object) {
         app.Tap(engine::Camera::Main()->WorldToScreen(object.position().xy()));
     }

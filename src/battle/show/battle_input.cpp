@@ -181,32 +181,36 @@ static void Refuse(const char* reason) {
 void BattleInput::OnMouseUpAsButton() {
     const engine::Pointers& pointers = engine::Pointers::Current();
     const engine::Pointer* const pointer = pointers.current();
-    const auto* const camera = BattleCameraController::Main();
-    if (onArranging && pointer && engine::Camera::Main() && !pointers.IsOverUI() &&
-        IsTap(*pointer, m_pressedAt))
-        return onArranging(CoordinateSystem::convertWorldPosToGridPos(
-            engine::Camera::Main()->ScreenToWorld(pointer->position)));
-    if (!pointer || !engine::Camera::Main() || pointers.IsOverUI() || runningBattle.isEndBattle ||
-        !runningBattle.isUserMode() || !IsTap(*pointer, m_pressedAt) || (camera && camera->isPinching) ||
-        (runningScript.isRunning && !runningScript.isTutorial) ||
-        UIComponents::instance().IsActiveSelf("TurnUnDo1ActionPanel"))
-        return;
-    if (UIComponents::instance().IsActiveSelf("MiniMapPanel"))  // a tap beside the map closes it
-        return UIComponents::instance().Item("MiniMapPanel")->Get<ZorvikUIPanel>()->ClosePanel();
-    // The strip of units would hide the orders of the unit that the tap selects.
-    if (UIComponents::instance().IsActiveSelf("OwnTroopPanel"))
-        UIComponents::instance().Item("OwnTroopPanel")->Get<ZorvikUIPanel>()->ClosePanel();
-    BattleMatch* const match = BattleMatch::Current();
-    if (match && !match->CanOrder()) return;
+    const engine::Camera* const camera = engine::Camera::Main();
+    if (!pointer || !camera || pointers.IsOverUI() || !IsTap(*pointer, m_pressedAt)) return;
     const IntVector2 gridPos =
-        CoordinateSystem::convertWorldPosToGridPos(engine::Camera::Main()->ScreenToWorld(pointer->position));
-    if (PanelTileInfo* const ground = PanelTileInfo::Shown()) {
-        if (const int tileId = GeoMan::instance().GetTileByGridPos(gridPos)) {
-            ground->FocusTile(tileId);
-            engine::SoundManager::PlaySE(SoundsLib::m_audioclip_confirm());
-        }
+        CoordinateSystem::convertWorldPosToGridPos(camera->ScreenToWorld(pointer->position));
+    if (onArranging) return onArranging(gridPos);
+
+    const auto* const battleCamera = BattleCameraController::Main();
+    UIComponents& screens = UIComponents::instance();
+    if (runningBattle.isEndBattle || !runningBattle.isUserMode() ||
+        (battleCamera && battleCamera->isPinching) ||
+        (runningScript.isRunning && !runningScript.isTutorial) ||
+        screens.IsActiveSelf("TurnUnDo1ActionPanel"))
         return;
+    if (screens.IsActiveSelf("MiniMapPanel"))  // a tap beside the map closes it
+        return screens.Item("MiniMapPanel")->Get<ZorvikUIPanel>()->ClosePanel();
+    // The strip of units would hide the orders of the unit that the tap selects.
+    if (screens.IsActiveSelf("OwnTroopPanel"))
+        screens.Item("OwnTroopPanel")->Get<ZorvikUIPanel>()->ClosePanel();
+    const BattleMatch* const match = BattleMatch::Current();
+    if (match && !match->CanOrder()) return;
+    PanelTileInfo* const ground = PanelTileInfo::Shown();
+    if (!ground) return OnTileTapped(gridPos);
+    if (const int tileId = GeoMan::instance().GetTileByGridPos(gridPos)) {
+        ground->FocusTile(tileId);
+        engine::SoundManager::PlaySE(SoundsLib::m_audioclip_confirm());
     }
+}
+
+void BattleInput::OnTileTapped(IntVector2 gridPos) {
+    BattleMatch* const match = BattleMatch::Current();
     UnitData* const selected = Turns().controllingUnit();
     const ControlStatus status = runningBattle.controlStatus.value_or(IDLE);
     if (status == USER_SPELL) {
@@ -232,6 +236,7 @@ void BattleInput::OnMouseUpAsButton() {
     if (unit && (status == USEITEM || status == QUICK_USEITEM) &&
         (unit == selected || Display().marks().IsMarked(gridPos)))
         return Refuse("아이템을 사용할 수 없습니다");
+    const auto* const camera = BattleCameraController::Main();
     if (camera && camera->isPanning) return;  // orders may slip a little, all else gives way to the drag
     // A tap on a marked tile beside a target is a near miss, and mustn't take the move back.
     if (selected && gridPos != selected->gridPos() && Display().marks().IsMarked(gridPos)) return;

@@ -26,6 +26,8 @@ public:
 private:
     void OnMouseDown();
     void OnMouseUpAsButton();
+    // What a tap on the map means, while the player has the say: an order, a choice, or a step back.
+    void OnTileTapped(IntVector2 gridPos);
     void ShowStep();  // shows the next choices of the player
 
     void OrderArtifice(UnitData& unit, IntVector2 gridPos);

@@ -4,8 +4,8 @@
 #include "data/level_util.h"
 #include "data/tables/guild_siege.h"
 #include "guild/guild_data.h"
-#include "guild/guild_rules.h"
 #include "guild/siege/guild_siege_war.h"
+#include "guild/siege/siege_slots.h"
 
 using War = GuildSiegeWarFacilityWar;
 

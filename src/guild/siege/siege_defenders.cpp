@@ -4,9 +4,9 @@
 #include "data/tables/guild_siege.h"
 #include "engine/drawing/text.h"
 #include "guild/guild_member.h"
-#include "guild/guild_rules.h"
 #include "guild/siege/guild_siege_war_decks.h"
 #include "guild/siege/siege_facility_view.h"
+#include "guild/siege/siege_slots.h"
 #include "ui/widget_util.h"
 
 COMPONENT(GuildSiegeUIDefenceMemberListItem)

@@ -4,9 +4,9 @@
 #include "core/looks/sprites_lib.h"
 #include "data/tables/guild_siege.h"
 #include "guild/guild_data.h"
-#include "guild/guild_rules.h"
 #include "guild/siege/guild_siege_war.h"
 #include "guild/siege/guild_siege_war_flow_controller.h"
+#include "guild/siege/siege_slots.h"
 #include "ui/widget_util.h"
 
 COMPONENT(GuildSiegeUIFacility)

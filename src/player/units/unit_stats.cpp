@@ -150,22 +150,32 @@ int CountComrades(const UserUnit& unit, SpActionBase& passive, const UnitSurroun
     return passive.comrades;
 }
 
-}  // namespace
-
-TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopStat& base,
-                                             const UnitSurroundings& around) {
+// What a hero's passives add to its stats in a battle, kind by kind. The order counts: some set what others
+// add to.
+struct PassivesInBattle {
+    const UserUnit& unit;
+    const TroopStat& base;
+    const UnitSurroundings& around;
     const int hp = unit.res()[HP], mp = unit.res()[MP], maxHp = unit.maxRes()[HP];
     const float hpShare = unit.GetResPercentage(HP);
-    const auto own = [&](spAction id) { return unit.GetOwnSpAction(id); };
-    const auto active = [&](spAction id) { return unit.GetActiveSpAction(id); };
-    const auto value = [](const SpActionBase* passive) { return passive->spActionValue(); };
-    const auto share = [&](const SpActionBase* passive) { return static_cast<float>(value(passive)) / 100; };
-    const auto fraction = [&](const SpActionBase* passive) {
-        return static_cast<float>(value(passive)) * 0.01f;
-    };
-    TroopStat added;
+    TroopStat added = {};
 
-    // Passives that go by the units around the hero.
+    void AddByNeighbours();
+    void AddByHardship();
+    void AddByHits();
+    void AddByState();  // by the points that are left to the hero, and what it has done
+    void AddByLivingUnits();
+
+    auto own(spAction id) const { return unit.GetOwnSpAction(id); }
+    auto active(spAction id) const { return unit.GetActiveSpAction(id); }
+    static int value(const SpActionBase* passive) { return passive->spActionValue(); }
+    // Both are the value in percent, but can differ in the last digit: points are compared with a share, and
+    // stats multiplied by a fraction.
+    static float share(const SpActionBase* passive) { return static_cast<float>(value(passive)) / 100; }
+    static float fraction(const SpActionBase* passive) { return static_cast<float>(value(passive)) * 0.01f; }
+};
+
+void PassivesInBattle::AddByNeighbours() {
     if (own(spAction::MATCHLESS) && around.friendsBeside == 0)
         added = FivePercent(ClientConst::ikkitosenRate, base);
     if (around.hasBanner) {
@@ -187,12 +197,13 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
         added += FivePercent(around.comradesBeside * value(passive), base);
     if (const auto* const passive = own(spAction::MORALE_BOOST))
         added.mor += Percent(around.comradesBeside * value(passive), base.mor);
+}
 
-    // Effects on a hero who is hard pressed.
+void PassivesInBattle::AddByHardship() {
     if (active(spAction::TOUGHFIGHT)) {
         const GameModeRule* const rule = Rows<GameModeRule>()[ToInt(TheBattle().battleMode())];
         const int range = rule ? rule->toughFightRange : 0;
-        const int missing = std::max(range - GetIntPercent(hp, maxHp), 0);
+        const int missing = std::max(range - Util::GetIntPercent(hp, maxHp), 0);
         using ClientConst::struggleRate, ClientConst::struggleMaxRate;
         if (range != 0)
             added += FivePercent(std::min(missing * 100 / (struggleRate * range), struggleMaxRate), base);
@@ -206,8 +217,9 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
         added = added - FivePercent(30, base);
         added.move = -2;
     }
+}
 
-    // Passives that count hits.
+void PassivesInBattle::AddByHits() {
     if (const auto* const passive = own(spAction::REVENGE_ATK))
         added.atk += base.atk * value(passive) * passive->IntState("m_hitCount") / 100;
     if (const auto* const passive = own(spAction::OVERWHELMING_STRENGTH))
@@ -218,8 +230,9 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
         added.atk += Hundredths(
             base.atk *
             std::clamp(passive->GetExpectedSpActionValue() * passive->IntState("m_hitCount"), 0, 60));
+}
 
-    // Passives that go by the hero's remaining points or its state.
+void PassivesInBattle::AddByState() {
     if (const auto* const passive = active(spAction::NORIVAL_IN_WORLD); passive && hpShare <= share(passive))
         added.atk += Part(0.6f, base.atk);
     if (const auto* const passive = active(spAction::NORIVAL_HISTORY); passive && hpShare <= share(passive))
@@ -254,8 +267,12 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
         added += FiveParts(
             unit.HasConditions(Conditions::LAST_STAND_SUBSIDE) ? -fraction(passive) : fraction(passive),
             base);
+    if (const auto* const passive = active(spAction::DASH_DEF))
+        added.def += Hundredths(base.def * passive->IntState("m_moveStepCnt") * 2);
+    if (const auto* const passive = active(spAction::POWER_ASS)) added += FiveParts(fraction(passive), base);
+}
 
-    // Passives that count the living units.
+void PassivesInBattle::AddByLivingUnits() {
     const auto forEach = [&](const SpActionBase* passive, int count, float most) {
         return std::min(most, fraction(passive) * static_cast<float>(count));
     };
@@ -272,10 +289,19 @@ TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopSt
         added.inte += Part(part, base.inte);
         added.mor += Part(part, base.mor);
     }
-    if (const auto* const passive = active(spAction::DASH_DEF))
-        added.def += Hundredths(base.def * passive->IntState("m_moveStepCnt") * 2);
-    if (const auto* const passive = active(spAction::POWER_ASS)) added += FiveParts(fraction(passive), base);
-    return added;
+}
+
+}  // namespace
+
+TroopStat Util::AdjustStatBySpActionInBattle(const UserUnit& unit, const TroopStat& base,
+                                             const UnitSurroundings& around) {
+    PassivesInBattle passives{unit, base, around};
+    passives.AddByNeighbours();
+    passives.AddByHardship();
+    passives.AddByHits();
+    passives.AddByState();
+    passives.AddByLivingUnits();
+    return passives.added;
 }
 
 // ---- Conditions

@@ -37,16 +37,32 @@ bool IsOpen(World& world, Key warId, Slot slot, DateTime time);  // whether plac
 json::object ToldLeague(World& world, Key guildId);  // the id is 0 outside of leagues
 json::object ToldStanding(World& world, Key guildId);
 
-// ---- Castles, decks and battles: guild_siege.cpp
+// ---- Castles and their defenders: guild_siege.cpp
 
 // Before each war a guild without a castle gets one, with defenders, and all defenders stand again.
 void Prepare(World& world, Key guildId);
+// The heroes whom members have lent defend the facilities that have the fewest defenders.
+void SendLentHeroes(World& world, Key guildId);
+// Takes the decks and places of a member who leaves the guild.
+void RemoveMember(World& world, Key guildId, Key uid);
+
+// The guild's record of this kind with these members, or none.
+json::object* Find(World& world, const char* kind, Key guildId,
+                   std::initializer_list<std::pair<const char*, Key>> members);
+json::object* FindPlace(World& world, Key guildId, int slot);
+json::object* FindDeck(World& world, Key guildId, Key uid, int slot);
+json::object& DeckOf(World& world, Key guildId, Key uid, int slot);  // refuses the request without one
+bool IsFallen(const json::object& deck);
+bool IsTaken(World& world, const json::object& place);  // none of the place's defenders stands any more
+
+void TellDecks(Call& call, Key guildId, json::array decks);
+// Tells the part that most answers have in common: the league, both guilds and the player's own points.
+void Tell(Call& call);
+
+// ---- Attacks: guild_siege_battles.cpp
+
 // The computer's members of the attacking guild attack one after the other, each once a war, when the
 // defenders' lent heroes have taken their places. This catches up with the time.
 void LetPeopleAttack(World& world, Key warId);
-// Takes the decks and places of a member who leaves the guild.
-void RemoveMember(World& world, Key guildId, Key uid);
-// Tells the part that most answers have in common: the league, both guilds and the player's own points.
-void Tell(Call& call);
 
 }  // namespace Siege

@@ -1,5 +1,5 @@
 // Schedules the sieges between guilds, and keeps the state of their wars.
-#include "guild/guild_rules.h"
+#include "guild/siege/siege_slots.h"
 #include "server/guild/guild_siege.h"
 #include "server/people/mail.h"
 

@@ -2,27 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/units/unit_figure.h"
 #include "core/looks/game_object_pool.h"
 #include "engine/objects/stage.h"
 #include "engine/objects/template.h"
 #include "support/sample_battle.h"
-
-namespace {
-
-struct StillFigure final : UnitFigure {
-    static void Describe(engine::ComponentClass&) {}
-    void OnActiveChanged() override {}
-    void OnMoved() override {}
-    void OnTurned() override {}
-    void OnActionChanged() override {}
-    void OnUnitChanged() override {}
-    void ShowConditions(bool) override {}
-    void Enqueue(std::string_view) override {}
-};
-COMPONENT(StillFigure)
-
-}  // namespace
+#include "support/still_figure.h"
 
 // Each of these templates is shown by skills of the sample game.
 TEST(MagicEffects, AreSeenWhereTheyStrikeAndGoBackToTheirPool) {
@@ -41,10 +25,10 @@ TEST(MagicEffects, AreSeenWhereTheyStrikeAndGoBackToTheirPool) {
     for (const int skillId : {2000001, 2000006, 2000011, 2000016, 2000024, 2000040}) {
         UnitData& unit = battle.Add("unit", {2, 2});
         engine::Object* const figure = make(
-            R"(<object name="Unit"><SpriteRenderer sprite="TextureAtlas/UI/Base:white" sortingLayer="Character" color="405060FF"/><StillFigure/></object>)");
+            R"(<object name="Unit"><SpriteRenderer sprite="TextureAtlas/UI/Base:white" sortingLayer="Character" color="405060FF"/></object>)");
         figure->SetLocalPosition({static_cast<float>(x) * 0.4f, 0});
         x += 2;
-        unit.figure = figure->Get<StillFigure>();
+        unit.figure = figure->Add<StillFigure>();
         unit.figure->StartRoutine(MagicEffects::ShowNormal(skillId, &unit, &unit));
         figures.push_back(figure);
     }

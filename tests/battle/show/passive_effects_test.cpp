@@ -4,27 +4,13 @@
 
 #include "battle/passives/reactions.h"
 #include "battle/rules/skill_result.h"
-#include "battle/units/unit_figure.h"
 #include "core/looks/game_object_pool.h"
 #include "engine/objects/template.h"
 #include "support/sample_battle.h"
+#include "support/still_figure.h"
 
 using enum EnumData::spAction;
 using EnumData::PassiveTriggerType;
-
-namespace {
-
-struct Figure : UnitFigure {
-    void OnActiveChanged() override {}
-    void OnMoved() override {}
-    void OnTurned() override {}
-    void OnActionChanged() override {}
-    void OnUnitChanged() override {}
-    void ShowConditions(bool) override {}
-    void Enqueue(std::string_view) override {}
-};
-
-}  // namespace
 
 // Guards show a shield when they are struck, which the battle waits for; on tile 1 the strong show a flag.
 TEST(PassiveEffects, AppearOverTheUnit) {
@@ -34,7 +20,7 @@ TEST(PassiveEffects, AppearOverTheUnit) {
                                         "2200415 1 3 0 shield 1 _turned\n2200107 1 4 1 flag 0 .")}});
     UnitData& unit = battle.Add("guard", {2, 2});
     engine::Object& object = *battle.app.stage().Create("unit");
-    unit.figure = object.Add<Figure>();
+    unit.figure = object.Add<StillFigure>();
     const auto sign = battle.app.templates().Read(R"(<object name="Sign"/>)", "test");
     for (const char* const name : {"shield", "flag"})
         GameObjectPool::instance().MakePool(name, sign.get(), true, 0, object.layer());
@@ -67,7 +53,7 @@ TEST(PassiveEffects, StrikeAgain) {
     UnitData& caster = battle.Add("guard", {1, 1});
     UnitData& struck = battle.Add("thief", {3, 1}, Zorvik::UnitSide::ENEMY);
     engine::Object& object = *battle.app.stage().Create("unit");
-    struck.figure = object.Add<Figure>();
+    struck.figure = object.Add<StillFigure>();
     const auto sign = battle.app.templates().Read(R"(<object name="Sign"/>)", "test");
     for (const char* const name : {"fire", "fire_hit"})
         GameObjectPool::instance().MakePool(name, sign.get(), true, 0, object.layer());
@@ -94,7 +80,7 @@ TEST(PassiveEffects, LeapFromUnitToUnit) {
     const auto place = [&](UnitData& unit, float x, float y) {
         engine::Object& object = *battle.app.stage().Create(unit.nickName);
         object.SetPosition({x, y, 0});
-        unit.figure = object.Add<Figure>();
+        unit.figure = object.Add<StillFigure>();
     };
     place(attacker, 0, 0);
     place(first, 0.96f, 0);

@@ -2,27 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "battle/units/unit_figure.h"
 #include "engine/drawing/particle_system.h"
 #include "engine/objects/stage.h"
 #include "engine/objects/template.h"
 #include "support/sample_battle.h"
-
-namespace {
-
-struct PlainFigure final : UnitFigure {
-    static void Describe(engine::ComponentClass&) {}
-    void OnActiveChanged() override {}
-    void OnMoved() override {}
-    void OnTurned() override {}
-    void OnActionChanged() override {}
-    void OnUnitChanged() override {}
-    void ShowConditions(bool) override {}
-    void Enqueue(std::string_view) override {}
-};
-COMPONENT(PlainFigure)
-
-}  // namespace
+#include "support/still_figure.h"
 
 TEST(RelationEffects, ShowsTheBestOfWhatComesAtOnceAndEachKindOnce) {
     SampleBattle battle;
@@ -34,8 +18,8 @@ TEST(RelationEffects, ShowsTheBestOfWhatComesAtOnceAndEachKindOnce) {
     make(R"(<object name="Main Camera" tag="MainCamera"><Camera size="1"/></object>)");
     make(R"(<object name="Effects"><RelationEffects/></object>)");
     engine::Object* const figure = make(
-        R"(<object name="Unit"><SpriteRenderer sprite="TextureAtlas/UI/Base:white" sortingLayer="Character" color="405060FF"/><PlainFigure/></object>)");
-    unit.figure = figure->Get<PlainFigure>();
+        R"(<object name="Unit"><SpriteRenderer sprite="TextureAtlas/UI/Base:white" sortingLayer="Character" color="405060FF"/></object>)");
+    unit.figure = figure->Add<StillFigure>();
     battle.app.Step();
 
     using Trigger = UnitRelationMan::Trigger;

@@ -17,15 +17,6 @@
 namespace {
 
 struct CustomEventsTest : EnteredWorldMap {
-    void Wait() {
-        app.Step(5);
-        ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
-        app.Step(20);
-    }
-    void Press(const auto& place) {
-        app.Tap(place);
-        Wait();
-    }
     const engine::Object* ButtonOf(std::string_view description) {
         for (const auto* const row : app.stage().FindComponents<CustomEventEntryItem>())
             if (row->object().IsActive() &&

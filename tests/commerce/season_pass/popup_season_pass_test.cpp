@@ -12,19 +12,7 @@
 #include "ui/popups/popup_get_reward.h"
 #include "world/entered_world_map.h"
 
-namespace {
-
-struct SeasonPassScreenTest : EnteredWorldMap {
-    void Press(const auto& place) {
-        app.Tap(place);
-        app.Step(5);
-        ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
-        app.Step(20);
-    }
-};
-
-}  // namespace
-
+struct SeasonPassScreenTest : EnteredWorldMap {};
 TEST_F(SeasonPassScreenTest, LeadsFromTheMapToItsRewards) {
     const MiddleOfMonth day;  // the pass isn't sold in the last days
     app.settings().Set("STORE_ASKS", "0");

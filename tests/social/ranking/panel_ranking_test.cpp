@@ -59,19 +59,7 @@ TEST(RankRow, KnowsWhatPlacesBring) {
     EXPECT_EQ(GetHighRank(rows, 1, *GetRankReward(7, 1, 0)), nullptr);
 }
 
-namespace {
-
-struct RankingScreen : EnteredWorldMap {
-    void Press(const auto& place) {
-        app.Tap(place);
-        app.Step(5);
-        ASSERT_TRUE(app.WaitUntil([] { return Util::GetInputState(); }));
-        app.Step(20);
-    }
-};
-
-}  // namespace
-
+struct RankingScreen : EnteredWorldMap {};
 TEST_F(RankingScreen, ListsPlayersAndGuilds) {
     Enter("lord");
     PanelRanking::Show();
