@@ -267,6 +267,7 @@ TEST_F(LordAtHome, DoesOnceWhatIsAskedOverABadLine) {
 
 // The cookie of the new session has come with the head of the lost answer, its keys haven't.
 TEST_F(LordAtHome, LogsInOverABadLine) {
+    Ask("/test/count", {});  // what the first login has led to is over
     app.server().LoseLine(mine.info->uid, 0, 1);
     EXPECT_TRUE(Ask("/user/login", {{"authID", std::string("20007")}}).success());
     EXPECT_TRUE(Ask("/test/count", {}).success());

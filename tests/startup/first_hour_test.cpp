@@ -153,6 +153,7 @@ TEST_F(FirstHour, TheLessonKnowsWhatThePlayerHasDone) {
     app.Tap("BtnConfirm");
     ASSERT_TRUE(app.StepUntil([&] { return lord.isCompleteAction() && player.IsTurn(); }));
     EXPECT_NE(note(), walk) << "who only waits hears of grey heroes, too";
+    app.Step(30);
     app.SavePicture("hour_grey");
 }
 

@@ -55,7 +55,8 @@ public:
     // DetachConditionCheckers ends that.
     void UpdateConditionCheckers();
     void DetachConditionCheckers();
-    // Units that act lead to this by themselves; whoever else changes the HP of the object's unit calls it.
+    // Moves the object on to the state that belongs to its unit's HP. This happens by itself once a unit has
+    // acted; scripts, whose story goes on before that, call it.
     void CheckHP();
 
     engine::Ref<MapObjectFigure> figure;

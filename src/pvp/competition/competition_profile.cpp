@@ -65,7 +65,7 @@ void CompetitionProfile::ShowTimeLeft(UnitSide turnOwner, float part) {
 }
 
 void CompetitionProfile::ShowConnection(std::uint64_t uid, MultiplayUserState state) {
-    // Whoever hears of his own line is connected.
+    // The player's own line isn't shown: a client that hears of it is connected.
     if (uid == Mine().info->uid || runningMatch.isReplayBattle || runningMatch.isContinuedBattle ||
         runningMatch.isLoadingBattleForWatching || runningBattle.isEndBattle)
         return;

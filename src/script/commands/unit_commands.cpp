@@ -266,7 +266,7 @@ struct EventCmd0x54 final : EventCmdBase {
 
 // ---- Points and conditions
 
-// A gate whose HP a script takes is seen to break before the story goes on.
+// A gate whose HP a script changes is seen to break, or to be whole again, before the story goes on.
 void ShowWounds(const UnitData& unit) {
     for (const auto& object : GeoMan::instance().mapObjects())
         if (object->isActive() && object->unitData == &unit.baseUnit()) object->CheckHP();
@@ -378,6 +378,7 @@ void Recover(UnitData& unit) {
                                EffectHP::Kind{.isSurvivalHP = true})
         ->Apply();
     std::make_shared<EffectMP>(unit, unit, most[UnitResType::MP])->Apply();
+    ShowWounds(unit);
     if (unit.figure) unit.figure->Enqueue("FsmStart");
 }
 

@@ -167,13 +167,12 @@ void PanelSoldierTraining::OnChanged(std::string_view cause, const Reply& reply)
 
 engine::Routine PanelSoldierTraining::RequestRecruitSoldier() {
     const Soldier* const soldier = Rows<Soldier>()[m_selectedSoldierId];
-    if (!soldier ||
-        !co_await ConsumingGoodsPopupController::WaitForPayment(
-            {.title = "용병(메뉴)",
-             .text = {"{0}을(를) 모병합니다.", soldier->name},
-             .button = "모병",
-             .onIfHarvest = {this, &PanelSoldierTraining::ShowSoldierInfo}},
-            {{GoodsType{soldier->getType}, soldier->getValue}}))
+    if (!soldier || !co_await ConsumingGoodsPopupController::WaitForPayment(
+                        {.title = "용병(메뉴)",
+                         .text = {"{0}을(를) 모병합니다.", soldier->name},
+                         .button = "모병",
+                         .onIfHarvest = {this, &PanelSoldierTraining::ShowSoldierInfo}},
+                        {{GoodsType{soldier->getType}, soldier->getValue}}))
         co_return;
     const Reply reply =
         co_await HttpRequest::SendAndWait("/soldier/SoldierRecruit", {{"soldierId", soldier->id}});
