@@ -234,13 +234,24 @@ bool ExchangeSpentTickets(Holder& player, json::object& drawn) {
     return true;
 }
 
+static bool IsForChoice(const Item* item) {
+    const EnumData::ItemType type{item ? item->itemType : 0};
+    return type == EnumData::ItemType::TICKET_SPEC_TIER_ITEM ||
+           type == EnumData::ItemType::TICKET_SPEC_TIER_RUNE;
+}
+bool HasChoice(const json::object& drawn) {
+    return std::ranges::any_of(JsonObject(drawn).Array("items"), [](const JsonObject& each) {
+        return IsForChoice(Rows<Item>()[each.Get("itemID", 0)]);
+    });
+}
+
 // Tickets for a treasure never reach the player: they are redeemed for the chosen treasure, or for one that
 // is drawn here.
 static int Redeem(Call& call, int itemId) {
     using enum EnumData::ItemType;
     const Item* const ticket = Rows<Item>()[itemId];
     const EnumData::ItemType type{ticket ? ticket->itemType : 0};
-    const bool isChosen = type == TICKET_SPEC_TIER_ITEM || type == TICKET_SPEC_TIER_RUNE;
+    const bool isChosen = IsForChoice(ticket);
     if (!isChosen && type != TICKET_RAND_TIER_ITEM && type != TICKET_RAND_UNIQUE) return itemId;
     const auto offered = OfferedBy(call.player, *ticket);
     Require(!offered.empty(), "nothing to win");

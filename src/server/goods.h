@@ -41,6 +41,9 @@ enum class BoxSlots { Own, Weekly, Mail };
 bool IsOfUse(Holder& player, int rewardId);
 // Replaces such tickets in what DrawReward has drawn by gold. Answers whether there were any.
 bool ExchangeSpentTickets(Holder& player, json::object& drawn);
+// Whether what DrawReward has drawn holds a ticket for a treasure of the player's choice. GiveDrawn refuses it
+// when the request doesn't name one; letters ask for it.
+bool HasChoice(const json::object& drawn);
 // DrawReward draws what a reward of the game data brings this time, in the form in which replies tell it.
 // GiveDrawn gives it to the player, and redeems tickets for treasures and runes. Only what came stands in
 // `rewards`.

@@ -28,9 +28,19 @@ json::object DrawGift(Call& call, const DailyGift& gift) {
     return DrawReward(call.world, call.player, EnumData::RewardType{gift.type[country]},
                       gift.reward[country]);
 }
+void SendGift(Call& call, const char* title, json::object drawn) {
+    SendMail(call.world, call.player,
+             {{"type", mailOfTheGame},
+              {"title", title},
+              {"message", "꾸준히 찾아 주셔서 고맙습니다."},
+              {"rewards", std::move(drawn)}});
+}
+// Nobody is asked to choose when the day's gift comes, but whoever opens a letter is.
 void GiveGift(Call& call, const DailyGift* gift) {
-    json::object rewards;
-    if (gift) GiveDrawn(call, DrawGift(call, *gift), rewards);
+    if (!gift) return;
+    json::object drawn = DrawGift(call, *gift), rewards;
+    if (HasChoice(drawn)) return SendGift(call, "출석 보상", std::move(drawn));
+    GiveDrawn(call, drawn, rewards);
 }
 
 // ---- Days in a row: a missed one stops the count until the player has decided
@@ -94,11 +104,7 @@ void GetMilestone(Call& call) {
     Require(reached && NumberOf(*reached, "state") == ToInt(EnumData::DailyGiftState::Achievemnt),
             "nothing to receive");
     histories.Change(histories.KeyOf(*reached))["state"] = ToInt(EnumData::DailyGiftState::Recieved);
-    SendMail(call.world, call.player,
-             {{"type", mailOfTheGame},
-              {"title", "연속 출석 보상"},
-              {"message", "꾸준히 찾아 주셔서 고맙습니다."},
-              {"rewards", DrawGift(call, *gift)}});
+    SendGift(call, "연속 출석 보상", DrawGift(call, *gift));
 }
 
 // ---- Calendars

@@ -3,6 +3,7 @@
 
 #include "commerce/attendance/event_attendance.h"
 #include "commerce/attendance/panel_attendance.h"
+#include "data/tables/items.h"
 #include "data/tables/rewards.h"
 #include "net/server_time.h"
 #include "player/goods/user_daily_gift_historys.h"
@@ -241,4 +242,23 @@ TEST_F(AttendanceTest, WelcomesWhoComesBackAfterAMonth) {
     Press("PopupSpecialDailyGift/Confirm");
     Press("DailyGift/Close");
     EXPECT_FALSE(check.IsRunning());
+}
+
+TEST_F(AttendanceTest, LettersBringWhatThePlayerHasToChoose) {
+    const auto ticket = EnumData::ItemType::TICKET_SPEC_TIER_ITEM;
+    app.server().Visit([&](World& world) {
+        json::object& user = world.Of(player.info->uid).ChangeUser();
+        user["special_attend_type"] = ToInt(EnumData::SpecialAttendType::Return);
+        user["special_attend_seq"] = 6;
+    });
+    ComeBack(1);
+    EXPECT_EQ(player.info->specialAttendSeq, 7);
+    EXPECT_FALSE(PanelAttendance::CheckDaily()) << "the day's gifts have come";
+    app.server().Visit([&](World& world) {
+        EXPECT_TRUE(std::ranges::any_of(world.Of(player.info->uid)["_mails"], [&](const auto& mail) {
+            const json::array& items = JsonObject(mail.second).Object("rewards").Array("items");
+            return !items.empty() &&
+                   Rows<Item>()[JsonObject(items[0]).Get("itemID", 0)]->itemType == ToInt(ticket);
+        }));
+    });
 }
