@@ -19,6 +19,14 @@ Int ReadWhole(const json::value& json) {
     throw JsonError("not a whole number of " + std::to_string(sizeof(Int) * 8) + " bits");
 }
 
+// Whether a value stands for an object or a list without members.
+bool IsNothing(const json::value& json) {
+    if (const json::string* const text = json.if_string()) return text->empty();
+    if (const json::array* const list = json.if_array()) return list->empty();
+    if (const json::object* const object = json.if_object()) return object->empty();
+    return json.is_null();
+}
+
 json::value Parse(std::string_view text, json::error_code& error) {
     json::parse_options options;
     options.allow_invalid_utf8 = true;
@@ -63,7 +71,7 @@ json::value ParseJson(std::string_view text) {
 }
 
 JsonObject::JsonObject(const json::value& value) : m_object(value.if_object()) {
-    if (!m_object && !value.is_null()) throw JsonError("not an object");
+    if (!m_object && !IsNothing(value)) throw JsonError("not an object");
 }
 const json::object& JsonObject::members() const {
     static const json::object none;
@@ -75,20 +83,27 @@ const json::value* JsonObject::Find(std::string_view key) const {
 }
 JsonObject JsonObject::Object(std::string_view key) const {
     const json::value* value = Find(key);
-    if (value && !value->is_object()) throw JsonError(std::string(key) + ": not an object");
+    if (value && !value->is_object() && !IsNothing(*value))
+        throw JsonError(std::string(key) + ": not an object");
     return value ? JsonObject(*value) : JsonObject();
 }
 const json::array& JsonObject::Array(std::string_view key) const {
-    static const json::array none;
+    static const json::value none;
     const json::value* value = Find(key);
-    if (value && !value->is_array()) throw JsonError(std::string(key) + ": not a list");
-    return value ? value->get_array() : none;
+    if (value && !value->is_array() && !IsNothing(*value)) throw JsonError(std::string(key) + ": not a list");
+    return AsList(value ? *value : none);
 }
 json::value JsonObject::Nested(std::string_view key) const {
     const json::value* const value = Find(key);
     const json::string* const text = value ? value->if_string() : nullptr;
-    if (text) return text->empty() ? json::value() : ParseJson(*text);
+    if (text) return text::Trim(*text).empty() ? json::value() : ParseJson(*text);
     return value ? *value : json::value();
+}
+
+const json::array& AsList(const json::value& json) {
+    static const json::array none;
+    if (!json.is_array() && !IsNothing(json)) throw JsonError("not a list");
+    return json.is_array() ? json.get_array() : none;
 }
 
 void ReadJson(const json::value& json, int& value) { value = ReadWhole<int>(json); }
@@ -109,12 +124,12 @@ void ReadJson(const json::value& json, float& value) {
     value = static_cast<float>(number);
 }
 void ReadJson(const json::value& json, bool& value) {
-    if (!json.is_bool()) throw JsonError("neither true nor false");
-    value = json.get_bool();
+    if (!json.is_bool() && !json.is_int64()) throw JsonError("neither true nor false");
+    value = json.is_bool() ? json.get_bool() : json.get_int64() != 0;
 }
 void ReadJson(const json::value& json, std::string& value) {
-    if (!json.is_string()) throw JsonError("not a text");
-    value = json.get_string();
+    if (!json.is_string() && !json.is_number()) throw JsonError("not a text");
+    value = json.is_string() ? std::string(json.get_string()) : ToJson(json);
 }
 // Server and client count in universal time wherever they stand, so a date without a zone is one of those.
 void ReadJson(const json::value& json, DateTime& value) {

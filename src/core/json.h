@@ -28,13 +28,15 @@ json::value ParseJson(std::string_view text);
 
 // A view of an object that reads members by key; the object must outlive the view.
 //     json.Read("srl", srl);                          an absent key, or null, keeps the value
-//     const int count = json.Get("count", 1); Numbers may come as decimal text. A value of another kind
-//     throws JsonError, with the key in its message.
+//     const int count = json.Get("count", 1);
+// Servers differ in how they write things: a number may come as decimal text and a text as a number, a flag
+// as a whole number, and an object or a list without members as null, "", [] or {}. A value of another kind
+// throws JsonError, with the key in its message.
 class JsonObject {
 public:
     JsonObject() = default;  // without members
     JsonObject(const json::object& object) : m_object(&object) {}
-    JsonObject(const json::value& value);  // null has no members; other values that aren't objects throw
+    JsonObject(const json::value& value);  // throws when the value is no object
 
     // The member, none when it is absent or null.
     const json::value* Find(std::string_view key) const;
@@ -59,6 +61,8 @@ public:
 private:
     const json::object* m_object = nullptr;
 };
+
+const json::array& AsList(const json::value& json);  // throws when the value is no list
 
 // How a value becomes a field. A record takes part with `void Read(const JsonObject&)`.
 void ReadJson(const json::value& json, int& value);
@@ -132,20 +136,18 @@ void JsonObject::Read(std::string_view key, T& value) const {
 
 template <class T>
 void ReadJson(const json::value& json, std::vector<T>& list) {
-    const json::array* array = json.if_array();
-    if (!array) throw JsonError("not a list");
-    std::vector<T> read(array->size());
-    for (std::size_t i = 0; i < read.size(); ++i) ReadJson((*array)[i], read[i]);
+    const json::array& array = AsList(json);
+    std::vector<T> read(array.size());
+    for (std::size_t i = 0; i < read.size(); ++i) ReadJson(array[i], read[i]);
     list = std::move(read);
 }
 
 template <class T, std::size_t size>
 void ReadJson(const json::value& json, std::array<T, size>& list) {
-    const json::array* array = json.if_array();
-    if (!array) throw JsonError("not a list");
+    const json::array& array = AsList(json);
     std::array<T, size> read{};
-    for (std::size_t i = 0; i < std::min(size, array->size()); ++i)
-        if (!(*array)[i].is_null()) ReadJson((*array)[i], read[i]);
+    for (std::size_t i = 0; i < std::min(size, array.size()); ++i)
+        if (!array[i].is_null()) ReadJson(array[i], read[i]);
     list = std::move(read);
 }
 

@@ -104,7 +104,9 @@ void ReadSiege(const JsonObject& packet) {
     const JsonObject siege = packet.Object("guild_siegewar");
     if (const auto guild = GuildDataSet::instance()[siege.Get("guild_id", std::uint64_t{0})])
         guild->siegeWar().Read(siege);
-    SiegeWar().league.wars.Deserialize(packet);
+    const json::value* const wars = packet.Find("wars");
+    if (wars && wars->is_array())  // only the league's own data tell them as changes
+        SiegeWar().league.wars.Deserialize(json::object{{"wars", {{"upserted", *wars}}}});
 }
 
 // Asks the server once a minute whether the commander has admitted the player.
@@ -133,13 +135,13 @@ void Deserialize(const JsonObject& packet, std::uint64_t aboutGuild) {
     mine.Read(packet);
     if (myInfo() && !isGuildMember()) engine::Stored().DeleteKey(SeenLevelKey());
     if (const json::value* const members = packet.Find("guild_members")) {
-        if (GuildData* const guild = OwnerOf(members->as_array(), aboutGuild)) guild->ReadMembers(packet);
+        if (GuildData* const guild = OwnerOf(AsList(*members), aboutGuild)) guild->ReadMembers(packet);
     } else if (const auto guild = guilds[aboutGuild != 0 ? aboutGuild : myGuildId()]) {
         guild->ReadMembers(packet);
     }
     if (const json::value* const applicants = packet.Find("applicants"))
-        if (isGuildMember() && OwnerOf(applicants->as_array(), aboutGuild) == &mine)
-            mine.applicants.ReadApplicants(applicants->as_array(), packet.Array("applicant_details"));
+        if (isGuildMember() && OwnerOf(AsList(*applicants), aboutGuild) == &mine)
+            mine.applicants.ReadApplicants(AsList(*applicants), packet.Array("applicant_details"));
     ReadSiege(packet);
     if (const JsonObject war = packet.Object("guild_war"); war.Find("guildInfoList"))
         for (const json::value& guild : war.Array("guildInfoList")) guilds.AddGuildInfo(guild);
@@ -193,7 +195,7 @@ Answer SendHttpRequest(std::string_view path, RequestArguments arguments, Reques
 
 void OnGuildResponse(const Reply& reply, std::uint64_t aboutGuild) {
     if (reply.success()) Deserialize(reply.packet(), aboutGuild);
-    if (reply.body().Find("errorType"))
+    if (reply.failed() || reply.body().Find("errorType"))
         if (const std::string errorType = reply.errorType(); !errorType.empty()) ProcessGuildError(errorType);
 }
 

@@ -69,14 +69,22 @@ struct ReadReply {
 
 // The readers of a reply don't throw: to its caller a malformed reply is a failure like any other.
 bool Reply::success() const {
-    const json::value* const success = body().Find("success");
-    return success && success->is_bool() && success->get_bool();
+    try {
+        return body().Get("success", false);
+    } catch (const JsonError&) {
+        return false;
+    }
 }
 std::string Reply::errorType() const {
-    for (const char* const key : {"errorType", "result"}) {
-        const json::value* type = body().Find(key);
+    const json::value* const packet = success() ? nullptr : body().Find("packet");
+    const JsonObject inside = packet && packet->is_object() ? JsonObject(*packet) : JsonObject();
+    for (const json::value* type :
+         {body().Find("errorType"), body().Find("result"), inside.Find("errorType")}) {
         if (type && type->is_object()) type = JsonObject(*type).Find("code");
-        if (type && type->is_string()) return std::string(type->get_string());
+        if (!type || (!type->is_string() && !type->is_number())) continue;
+        std::string name;
+        ReadJson(*type, name);
+        return name;
     }
     return {};
 }

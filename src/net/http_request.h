@@ -34,6 +34,8 @@ public:
     explicit operator bool() const { return m_body != nullptr; }
     JsonObject body() const { return m_body ? JsonObject(*m_body) : JsonObject(); }
     JsonObject packet() const { return body().Object("packet"); }
+    // Where the member stands: servers tell some things beside the packet, and others in it.
+    JsonObject With(std::string_view member) const { return body().Find(member) ? body() : packet(); }
     bool success() const;
     bool failed() const { return !success() && !m_wasDropped; }
     // A dropped request was neither granted nor refused: an equal one was on its way already, no session was

@@ -311,6 +311,9 @@ json::value GameServer::FindReply(const std::string& path, const JsonObject& arg
         json::object reply = refusal.reply;
         reply["success"] = false;
         if (*refusal.what()) reply["errorType"] = refusal.what();
+        if (const json::value* const continued = arguments.Find("continued");
+            continued && continued->is_bool() && continued->get_bool())
+            reply["battleSrlInvalid"] = true;  // the device needn't keep the battle
         return reply;
     } catch (const std::exception& error) {
         m_world.RollBack();

@@ -37,7 +37,8 @@ TEST(JsonObject, KeepsValuesOfAbsentKeysAndReadsDecimalText) {
     EXPECT_EQ(json.Get("minus", std::uint64_t{0}), UINT64_MAX);
     EXPECT_EQ(json.Get("half", 0.0), 0.5);
     EXPECT_EQ(json.Get("int", 0.0), 12.0);
-    EXPECT_TRUE(json.Get("yes", false));
+    EXPECT_EQ(json.Get("int", ""), "12");
+    EXPECT_TRUE(json.Get("yes", false) && json.Get("int", false));
     EXPECT_EQ(json.Get("date", DateTime()), DateTime::Make(2020, 3, 9, 1, 2, 3));
     EXPECT_EQ(json.Get("never", DateTime::MaxValue), DateTime::MinValue);
 
@@ -54,11 +55,20 @@ TEST(JsonObject, KeepsValuesOfAbsentKeysAndReadsDecimalText) {
     EXPECT_THROW(json.Get("big", 0), JsonError);
     EXPECT_THROW(json.Get("half", 0), JsonError);
     EXPECT_THROW(json.Get("date", 0), JsonError);
-    EXPECT_THROW(json.Get("int", ""), JsonError);
-    EXPECT_THROW(json.Get("int", false), JsonError);
+    EXPECT_THROW(json.Get("yes", ""), JsonError);
+    EXPECT_THROW(json.Get("yes", 0), JsonError);
+    EXPECT_THROW(json.Get("text", false), JsonError);
+    EXPECT_THROW(json.Get("text", coins), JsonError);
     EXPECT_THROW(json.Get("int", DateTime()), JsonError);
     EXPECT_THROW(json.Object("coins"), JsonError);
     EXPECT_TRUE(json.Object("absent").Array("any").empty());
+    for (const char* const nothing : {"[]", "{}", R"("")"}) {
+        const json::value empty = ParseJson(std::string(R"({"a":)") + nothing + "}");
+        const JsonObject written(empty);
+        EXPECT_TRUE(written.Object("a").members().empty() && written.Array("a").empty()) << nothing;
+        EXPECT_TRUE(written.Get("a", coins).empty()) << nothing;
+        EXPECT_EQ(written.Get("a", Coin{.id = 3}).id, 3) << nothing;
+    }
 }
 
 TEST(Json, KeepsNamesThatWereCutInsideACharacter) {

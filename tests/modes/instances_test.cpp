@@ -269,8 +269,8 @@ TEST_F(InstancesTest, ABattleLeftInItsOpeningBeginsAnew) {
 }
 
 // The answer to the battle's start was lost, so its save knows no serial, and the battle that goes on asks
-// again.
-TEST_F(InstancesTest, ABattleThatGoesOnIsForgottenOnlyWhenTheServerRefusesIt) {
+// again. Some servers don't expect that.
+TEST_F(InstancesTest, ABattleThatGoesOnIsForgottenOnlyWhenItIsClosed) {
     EnterSilverMine();
     Tap("Right/BottomBtn/BtnGoBattle");
     March();
@@ -278,19 +278,31 @@ TEST_F(InstancesTest, ABattleThatGoesOnIsForgottenOnlyWhenTheServerRefusesIt) {
     battle.battleSrl = 0;
     BattleRecorder::Manager::SaveStartBattle();
     const std::string header = *app.files().Read("zvonhead"), history = *app.files().Read("zvonhist");
-    for (const bool isRefused : {false, true}) {
+    constexpr const char* start = "/instance/instanceBattleStart";
+    enum { lost, unexpected, closed };
+    for (const auto answer : {lost, unexpected, closed}) {
         app.LoadScene("StageSelect");
         app.Step(30);
         ASSERT_TRUE(app.files().Write("zvonhead", header) && app.files().Write("zvonhist", history));
         ASSERT_TRUE(BattleRecorder::Manager::ValidateSaveFile() &&
                     BattleRecorder::Manager::LoadBattleSetting());
-        if (isRefused)
+        std::atomic<bool> isRefused = false;
+        if (answer == lost)
+            app.server().LoseLine(mine.info->uid, 1000, 0);
+        else if (answer == closed)
             Ask("/test/closeSilverMine", {});
         else
-            app.server().LoseLine(mine.info->uid, 1000, 0);
+            app.server().Answer(start, [&](const JsonObject&) -> json::value {
+                isRefused = true;
+                return {{"success", false}, {"errorType", "duplicatedRequest"}};
+            });
         ZorvikLoadIndicator::instance().LoadScene("BattleMap", false);
-        if (isRefused) {
+        if (answer == closed) {
             Answer("1btn/btn");
+        } else if (answer == unexpected) {
+            ASSERT_TRUE(app.WaitUntil([&] { return isRefused && runningBattle.isUserMode(); }));
+            app.Step(30);
+            app.server().Answer(start, nullptr);
         } else {
             ASSERT_TRUE(app.WaitUntil(NetworkIndicator::activated));
             app.Step(30);
@@ -298,7 +310,7 @@ TEST_F(InstancesTest, ABattleThatGoesOnIsForgottenOnlyWhenTheServerRefusesIt) {
             app.server().LoseLine(mine.info->uid, 0, 0);
             app.Step(30);
         }
-        EXPECT_EQ(app.files().Exists("zvonhead"), !isRefused);
+        EXPECT_EQ(app.files().Exists("zvonhead"), answer != closed);
     }
 }
 

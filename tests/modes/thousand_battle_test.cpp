@@ -45,6 +45,11 @@ TEST_F(ThousandBattleTest, AGateFallsAndItsVictorsRest) {
     app.SavePicture("thousand_fallen");
     const UserUnit& victor = *(*player.units)[ride.currentInfo.usedUnits[0]];
     EXPECT_TRUE(SceneDataPipe::instance().IsUsedInMode(victor));
+    for (const char* const none : {"null", "{}", R"("")"}) {
+        ThousandBattleInfo season = ride.currentInfo;
+        season.Deserialize(ParseJson(std::string(R"({"unitInfo":"","used_unit":)") + none + "}"));
+        EXPECT_TRUE(season.usedUnits.empty() && !season.unitInfo.elites.empty()) << none;
+    }
 
     ASSERT_TRUE(Tap("PanelThousandBattleLobby/Buttons/Battle"));
     app.SavePicture("thousand_deck");

@@ -139,7 +139,7 @@ TEST_F(HttpRequestTest, RetriesQuietlyOnceAndThenAsks) {
 
 TEST_F(HttpRequestTest, AReplyThatMakesNoSenseIsAFailure) {
     Login();
-    for (const char* const reply : {"nonsense", "[]", "lock", "{}", R"({"success":1})",
+    for (const char* const reply : {"nonsense", "[]", "lock", "{}", R"({"success":0})",
                                     R"({"success":false,"errorType":{}})", R"({"success":"true"})"}) {
         SCOPED_TRACE(reply);
         told.clear();
@@ -171,6 +171,28 @@ TEST_F(HttpRequestTest, AnExpiredSessionStaysExpired) {
     HttpRequest::instance().ExpireSession();
     ASSERT_TRUE(app.StepUntil([&] { return !told.empty(); }));
     EXPECT_FALSE(HttpRequest::instance().HasSession());
+}
+
+// Servers write the same things in several ways, and in the packet or beside it.
+TEST(HttpRequest, ReadsRepliesHoweverTheyAreWritten) {
+    const auto read = [](const char* body) {
+        return Reply(std::make_shared<const json::value>(ParseJson(body)));
+    };
+    for (const char* const granted : {R"({"success":true,"packet":{"key":"47","isOpen":true,"posts":[]}})",
+                                      R"({"success":1,"key":47,"isOpen":1,"posts":{},"packet":""})",
+                                      R"({"success":true,"key":"47","isOpen":-1,"posts":"","packet":[]})"}) {
+        const Reply reply = read(granted);
+        EXPECT_TRUE(reply.success() && reply.errorType().empty()) << granted;
+        const JsonObject told = reply.With("key");
+        EXPECT_EQ(told.Get("key", ""), "47") << granted;
+        EXPECT_TRUE(told.Get("isOpen", false) && told.Array("posts").empty()) << granted;
+        EXPECT_TRUE(reply.packet().Object("myData").members().empty()) << granted;
+    }
+    for (const char* const refused :
+         {R"({"success":false,"errorType":"1004","packet":{"errorType":7}})",
+          R"({"success":0,"result":1004})", R"({"success":false,"errorType":{"code":1004}})",
+          R"({"success":false,"packet":{"errorType":1004}})"})
+        EXPECT_EQ(read(refused).errorType(), "1004") << refused;
 }
 
 TEST(HttpRequest, TellsThePlayersIdWhenOneIsAskedAbout) {

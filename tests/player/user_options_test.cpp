@@ -86,8 +86,8 @@ TEST_F(UserOptionsTest, TheServerSwitchesFeatures) {
     EXPECT_EQ(options.voiceChatConfig, VoiceChatConfig::Enabled | VoiceChatConfig::GuildWar);
 
     const engine::LogCapture log;
-    Configure(R"("raid":{"enable":1,"bd":true},"arena":[],"rune":{"enable":true})");
-    EXPECT_FALSE(options.raidEnable) << "an array is no switch";
+    Configure(R"("raid":{"enable":"on","bd":1},"arena":7,"rune":{"enable":true})");
+    EXPECT_FALSE(options.raidEnable) << "a word is no switch";
     EXPECT_TRUE(options.raidBlueDragonEnable && options.runeEnable)
         << "the other switches are read all the same";
     EXPECT_EQ(log.Count(engine::LogLevel::error), 2);

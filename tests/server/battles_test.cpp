@@ -36,7 +36,7 @@ struct ServedBattles : testing::Test {
         const Reply reply = Ask(path, std::move(arguments));
         const int paid = before - Util::GetOwnedGoods(type);
         if (!reply.success()) return paid == 0 ? -1 : -2;
-        EXPECT_EQ(reply.packet().Get("cost", 0), paid);
+        EXPECT_EQ(reply.body().Get("cost", 0), paid);
         return paid;
     }
     const SampleData data;

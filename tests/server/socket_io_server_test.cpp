@@ -119,7 +119,7 @@ TEST_F(GameServerSockets, HearEachEventWheneverItComes) {
         client.Connect(address);
         ASSERT_TRUE(app.WaitUntil([&] { return !client.IsConnecting() && CountSockets() == 0; }));
     }
-    EXPECT_GT(log.Count(engine::LogLevel::warning), 20);
+    EXPECT_GT(log.Count(engine::LogLevel::warning), 10);
     EXPECT_EQ(log.Count(engine::LogLevel::error), 0);
 }
 

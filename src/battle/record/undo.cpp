@@ -177,7 +177,7 @@ static engine::RoutineOf<Reply> SendPayment(const char* undoType, int count) {
                                 {"unitSrls", battle.GetPickedUnitSrlsString()}});
 }
 static void TrackPayment(GoodsType goodsType, const char* cause, const Reply& reply) {
-    PluginManager::TrackCommodity(goodsType, cause, reply.packet().Get("cost", 0), true);
+    PluginManager::TrackCommodity(goodsType, cause, reply.With("cost").Get("cost", 0), true);
 }
 
 engine::Routine PayUndoCost(engine::Callback<void()> successCallback) {

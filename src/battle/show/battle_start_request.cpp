@@ -170,6 +170,13 @@ static engine::RoutineOf<std::optional<Reply>> Ask() {
     }
 }
 
+// Whether a refusal means that the battle can't be fought. When a saved one goes on, it may only mean that
+// the server didn't expect to hear of its start again.
+static bool IsClosed(const Reply& refusal, bool isContinued) {
+    return !isContinued || refusal.errorType() == "instance is closed" ||
+           refusal.With("battleSrlInvalid").Get("battleSrlInvalid", false);
+}
+
 // Tells why the server has refused the battle: the player can't fight one whose end it wouldn't take, and
 // isn't asked at the next login whether to go on with it.
 static void TellRefusal(const Reply& reply) {
@@ -237,10 +244,11 @@ engine::Routine SendStartBattleRequest() {
         if (mode == BattleMode::Raid) BattleStatistics::TrackBattleEnter();
         co_return;
     }
+    const bool isContinued = TheBattle().isLoadedBattle;
     const std::optional<Reply> answer = co_await Ask();
     if (!answer) co_return;
     const Reply& reply = *answer;
-    if (reply.failed()) TellRefusal(reply);
+    if (reply.failed() && IsClosed(reply, isContinued)) TellRefusal(reply);
     if (!reply.success()) co_return;  // whoever is cut off from the server can go on after the next login
     if (mode == BattleMode::BattleField && BattleFieldController::ShowResponseError(reply.packet(), [] {
             ZorvikLoadIndicator::instance().LoadScene("WorldMap");

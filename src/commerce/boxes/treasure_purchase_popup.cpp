@@ -259,7 +259,7 @@ engine::Routine Buy(TreasureBoxItemInfo box, TreasureBoxItemInfo::Way way) {
     const Reply reply = co_await HttpRequest::SendAndWait(path, arguments);
     if (!reply.success()) co_return;
     Results results;
-    (reply.body().Find("gainedItems") ? reply.body() : reply.packet()).Read("gainedItems", results);
+    reply.With("gainedItems").Read("gainedItems", results);
     CheckAllMissions(*box.row, *payment, opening, results);
     if (opening == Opening::pile) {
         std::vector<RewardInfo> rewards;
@@ -269,8 +269,7 @@ engine::Routine Buy(TreasureBoxItemInfo box, TreasureBoxItemInfo::Way way) {
                                   : RewardInfo::CreateItemInfo(result.id, result.count));
         PopupGetReward::Show(RewardInfo::DistinctRewards(rewards));
     } else {
-        const int bonus =
-            (reply.body().Find("bonusRewardId") ? reply.body() : reply.packet()).Get("bonusRewardId", 0);
+        const int bonus = reply.With("bonusRewardId").Get("bonusRewardId", 0);
         for (const TreasureBoxResult& result : results)
             if (result.type == TreasureBoxItemType::Item && !result.isReplaced())
                 TreasureBoxOpen::Announce(box.row->name, result.id);

@@ -108,9 +108,16 @@ std::vector<CookieStore::Cookie> CookieStore::Get(const std::string& url) const 
 void CookieStore::Set(const std::string& url, const Cookie& cookie) {
     const EasyHandle easy(curl_easy_init());
     m_share->Attach(easy.get());
-    const std::string line =
-        Address(url).Part(CURLUPART_HOST) + "\tFALSE\t/\tFALSE\t0\t" + cookie.name + '\t' + cookie.value;
-    curl_easy_setopt(easy.get(), CURLOPT_COOKIELIST, line.c_str());
+    const Address address(url);
+    const auto add = [&](const std::string& path, const char* expiry) {
+        const std::string line = address.Part(CURLUPART_HOST) + "\tFALSE\t" + path + "\tFALSE\t" + expiry +
+                                 '\t' + cookie.name + '\t' + cookie.value;
+        curl_easy_setopt(easy.get(), CURLOPT_COOKIELIST, line.c_str());
+    };
+    // One that only holds for the address's own folder would go first, and grow old there.
+    const std::string path = address.Part(CURLUPART_PATH);
+    if (const std::size_t end = path.rfind('/'); end != path.npos && end > 0) add(path.substr(0, end), "1");
+    add("/", "0");
 }
 
 struct WebTransfer {
@@ -118,6 +125,7 @@ struct WebTransfer {
 
     // Only the worker touches these members until it has finished.
     WebAnswer arriving;
+    std::string source;  // the address that has sent the headers
     std::unique_ptr<NewFile> file;
     std::uint64_t taken = 0;  // bytes of the body
     TextList headers;
@@ -259,8 +267,12 @@ private:
     }
 
     static void TakeHeader(WebTransfer& transfer, std::string_view line) {
-        if (line.starts_with("HTTP/"))
+        if (line.starts_with("HTTP/")) {
             transfer.arriving.headers.clear();  // earlier headers belong to a redirection
+            const char* url = nullptr;
+            curl_easy_getinfo(transfer.easy.get(), CURLINFO_EFFECTIVE_URL, &url);
+            transfer.source = url ? url : "";
+        }
         const std::size_t colon = line.find(':');
         if (colon == line.npos) return;
         transfer.arriving.headers.emplace_back(text::Trim(line.substr(0, colon)),
@@ -336,7 +348,25 @@ private:
         Fail(answer, "the file cannot be written", WebResult::unwritable);
     }
 
+    // A cookie without a path holds for its whole host, or a session that a login opens would end there.
+    static void SpreadCookies(const WebTransfer& transfer) {
+        if (!transfer.request.cookies) return;
+        for (const auto& [name, value] : transfer.arriving.headers) {
+            if (!text::EqualsIgnoreCase(name, "Set-Cookie")) continue;
+            const auto fields = text::Split(value, ';');
+            const bool hasPath = std::ranges::any_of(fields, [](std::string_view field) {
+                return text::EqualsIgnoreCase(text::Trim(field).substr(0, 5), "path=");
+            });
+            const std::size_t end = fields[0].find('=');
+            if (hasPath || end == value.npos) continue;
+            transfer.request.cookies->Set(transfer.source,
+                                          {std::string(text::Trim(fields[0].substr(0, end))),
+                                           std::string(text::Trim(fields[0].substr(end + 1)))});
+        }
+    }
+
     void Finish(const std::shared_ptr<WebTransfer>& transfer) {
+        SpreadCookies(*transfer);
         transfer->easy.reset();
         transfer->file.reset();
         if (transfer->request.read && transfer->arriving.result == WebResult::ok && !transfer->aborted)

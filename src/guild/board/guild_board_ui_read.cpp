@@ -72,8 +72,9 @@ void GuildBoardUIRead::UpdateUI() {
 
 void GuildBoardUIRead::ShowRecommended(const Reply& reply) {
     if (!reply.success()) return;
-    m_didRecommend = reply.packet().Get("recommended", false);
-    reply.packet().Read("recommendCount", m_postData->recommendCount);
+    const JsonObject told = reply.With("recommended");
+    m_didRecommend = told.Get("recommended", false);
+    told.Read("recommendCount", m_postData->recommendCount);
     UpdateUI();
 }
 engine::Routine GuildBoardUIRead::RequestRecommend() {
@@ -96,9 +97,10 @@ engine::Routine GuildBoardUIRead::RequestReply(int page) {
         PanelGuildBoardList::Refresh();
     }
     if (!reply.success()) co_return;
-    m_currentPage = reply.packet().Get("page", 1);
-    m_postData->replyCount = reply.packet().Get("totalCount", 0);
-    auto replies = reply.packet().Get("replyList", std::vector<GuildBoardReplyData>());
+    const JsonObject told = reply.With("totalCount");
+    m_currentPage = told.Get("page", 1);
+    m_postData->replyCount = told.Get("totalCount", 0);
+    auto replies = told.Get("replyList", std::vector<GuildBoardReplyData>());
     std::ranges::sort(replies, std::greater(), &GuildBoardReplyData::srl);
     ShowReplies(replies);
 }

@@ -112,9 +112,10 @@ engine::RoutineOf<bool> PanelGuildBoardList::LoadPage() {
     const Reply reply =
         co_await Send("/guild/board/get", {{"page", m_page}, {"type", ToInt(m_currentFilter)}});
     if (!reply.success()) co_return false;
-    const auto notices = reply.packet().Get("noticeSrls", std::vector<std::uint64_t>());
+    const JsonObject told = reply.With("guildBoardList");
+    const auto notices = told.Get("noticeSrls", std::vector<std::uint64_t>());
     std::vector<Post> batch;
-    for (const json::value& json : reply.packet().Array("guildBoardList")) {
+    for (const json::value& json : told.Array("guildBoardList")) {
         auto post = std::make_shared<GuildBoardPostData>();
         post->Read(json);
         post->isNotice = std::ranges::count(notices, post->srl) > 0;

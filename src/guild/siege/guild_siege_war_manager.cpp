@@ -109,9 +109,9 @@ Answer GuildSiegeWarManager::AskForSchedule(bool showIndicator) {
     const Reply reply = co_await HttpRequest::SendAndWait("/guildSiegeWar/getSchedule",
                                                           {{"guild_id", GuildManager::myGuildId()}},
                                                           {.showNetworkIndicator = showIndicator});
-    if (!reply.success() || !reply.packet().Find("schedule")) co_return false;
+    if (!reply.success() || !reply.With("schedule").Find("schedule")) co_return false;
     if (!m_schedule) m_schedule.emplace();
-    m_schedule->Read(reply.packet().Object("schedule"));
+    m_schedule->Read(reply.With("schedule").Object("schedule"));
     co_return m_schedule->isValid();
 }
 

@@ -187,7 +187,7 @@ engine::RoutineOf<bool> PopupItemLevelPlus::Request(int toLevel, Means means, in
                                     {"slot", m_userItem->itemInfo->slot},
                                     {"targetLevel", toLevel},
                                     {"needItemId", means.type == IdType::Item ? means.id : 0}});
-    co_return reply.success();
+    co_return reply.success() && reply.packet().Get("success", true);
 }
 void PopupItemLevelPlus::UpdateUI() {
     PopupLevelPlus::UpdateUI();

@@ -91,12 +91,13 @@ void ThousandBattleInfo::Deserialize(const JsonObject& json) {
     json.Read("current_id", currentId);
     const ThousandBattle* const passable = Rows<ThousandBattle>()[json.Get("pass_section", 0)];
     seasonStartStageId = passable ? passable->stage : -1;
+    if (json.members().contains("used_unit")) usedUnits.clear();  // null stands for none
     json.Read("used_unit", usedUnits);
     json.Read("max_recovery_count", maxRecoveryCount);
     json.Read("recovery_count", recoveryCount);
     json.Read("expire_date", expireDate);
     deckCostMultiplier = json.Get("deck_cost_multiplier", 100);
-    if (const JsonObject units = json.Object("unitInfo"); json.Find("unitInfo")) {
+    if (const JsonObject units = json.Object("unitInfo"); !units.members().empty()) {
         unitInfo.bosses = ReadUnits(units.Array("boss"));
         unitInfo.elites = ReadUnits(units.Array("elite"));
         unitInfo.soldierId = units.Get("soldierID", 0);

@@ -19,8 +19,7 @@ void UserInstanceExpedition::Deserialize(const JsonObject& myData) {
     EndDate = json.Get("end_date", DateTime::MinValue);
     for (std::size_t i = 0; i < units.size(); ++i) json.Read("unit" + std::to_string(i + 1), units[i]);
     Instances.clear();
-    if (const json::value instances = json.Nested("instances"); !instances.is_null())
-        ReadJson(instances, Instances);
+    ReadJson(json.Nested("instances"), Instances);
     updateCallback.Raise();
 }
 

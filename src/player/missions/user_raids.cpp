@@ -29,9 +29,8 @@ std::vector<int> ReadUsedUnits(const JsonObject& json) {
     const json::value units = json.Nested("used_units");
     if (!units.is_array()) return unitIds;
     for (const json::value& unit : units.get_array()) {
-        const json::string* const digits = unit.if_string();
-        if (digits && !text::Parse<int>(*digits)) continue;
-        ReadJson(unit, unitIds.emplace_back());
+        const std::string told = unit.is_string() ? std::string(unit.get_string()) : ToJson(unit);
+        if (const auto id = text::Parse<int>(told)) unitIds.push_back(*id);
     }
     return unitIds;
 }

@@ -24,8 +24,13 @@ using EnumData::PvpPositionType;
 // Reads an enemy's heroes, with the treasures and runes in the same message.
 static std::shared_ptr<UserData> HeroesOf(const JsonObject& enemy) {
     json::object records;
-    for (const char* const kind : {"items", "treasureEnhances", "runeSlots", "units"})
-        records[kind] = {{"upserted", enemy.Array(kind)}};
+    for (const std::string_view kind : {"items", "treasureEnhances", "runeSlots", "units"}) {
+        json::array rows = enemy.Array(kind);
+        // Heroes and runes of an opponent whom the server has made up may have no serials.
+        for (std::size_t i = 0; i < rows.size() && (kind == "units" || kind == "runeSlots"); ++i)
+            if (json::object* const row = rows[i].if_object()) (*row)["srl"] = i + 1;
+        records[kind] = {{"upserted", std::move(rows)}};
+    }
     const auto player = std::make_shared<UserData>(false);
     player->Deserialize(records);
     return player;

@@ -390,7 +390,7 @@ private:
             {{"battleId", TheBattle().isScenarioMode() ? TheBattle().scenarioId : 0},
              {"count", turns},
              {"hardMode", TheBattle().isScenarioHardMode() ? 1 : 0}});
-        runningBattle.used.turnExtended += reply.packet().Get("addTurn", 0);
+        runningBattle.used.turnExtended += reply.With("addTurn").Get("addTurn", 0);
         if (TheBattle().isBattleSave()) BattleRecorder::Manager::SaveUses();
         Turns().OnTurnLimitationChanged.Raise();
         if (reply.success()) PluginManager::TrackCommodity(EnumData::GoodsType::Gold, "턴 추가", price, true);

@@ -72,8 +72,8 @@ void GetPosts(Call& call) {
     for (std::size_t i = static_cast<std::size_t>(page) * pageLength;
          i < others.size() && i < static_cast<std::size_t>(page + 1) * pageLength; ++i)
         list.push_back(others[i]);
-    call.packet["noticeSrls"] = json::value_from(notices);
-    call.packet["guildBoardList"] = std::move(list);
+    call.reply["noticeSrls"] = json::value_from(notices);
+    call.reply["guildBoardList"] = std::move(list);
 }
 
 void RemovePost(World& world, std::uint64_t post) {
@@ -134,7 +134,7 @@ json::array& RecommendersOf(json::object& post) {
     return recommenders.is_array() ? recommenders.as_array() : recommenders.emplace_array();
 }
 void GetRecommend(Call& call) {
-    call.packet["recommended"] =
+    call.reply["recommended"] =
         std::ranges::count(RecommendersOf(Post(call)), json::value(call.player.uid)) > 0;
 }
 void Recommend(Call& call) {
@@ -143,8 +143,8 @@ void Recommend(Call& call) {
     const auto own = std::ranges::find(recommenders, json::value(call.player.uid));
     if (own != recommenders.end()) recommenders.erase(own);
     if (likes) recommenders.push_back(call.player.uid);
-    call.packet["recommended"] = likes;
-    call.packet["recommendCount"] = recommenders.size();
+    call.reply["recommended"] = likes;
+    call.reply["recommendCount"] = recommenders.size();
 }
 
 // ---- Answers
@@ -158,9 +158,9 @@ void GetReplies(Call& call) {
     json::array list;  // the newest post first
     for (int i = count - 1 - (page - 1) * pageLength; i >= std::max(count - page * pageLength, 0); --i)
         list.push_back(replies[static_cast<std::size_t>(i)]);
-    call.packet["page"] = page;
-    call.packet["totalCount"] = count;
-    call.packet["replyList"] = std::move(list);
+    call.reply["page"] = page;
+    call.reply["totalCount"] = count;
+    call.reply["replyList"] = std::move(list);
 }
 void WriteReply(Call& call) {
     json::object& post = Post(call);

@@ -117,7 +117,7 @@ void ReconDefenceDeck(Call& call) {
     war["recon_num"] = NumberOf(war, "recon_num") + 1;
     deck["recon_date"] = DateOf(call.world.Now());
     TellDecks(call, enemy, {deck});
-    call.packet["wars"] = ToldLeague(call.world, guildId).at("wars");
+    call.packet["wars"] = ToldLeague(call.world, guildId).at("wars").at("upserted");
 }
 
 // The place of the defender whom the request names.

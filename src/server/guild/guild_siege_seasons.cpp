@@ -175,14 +175,14 @@ void GetSchedule(Call& call) {
     const Season season = SeasonOf(call.world);
     const Key guildId = OwnGuild(call);
     const DateTime next = season.WarEnd(2);
-    call.packet["schedule"] = {{"begin", DateOf(season.begin)},
-                               {"end", DateOf(next)},
-                               {"terms", json::array(4, season.minutes)},
-                               {"autoStart", season.minutes / 4},
-                               {"autoChange", 50},
-                               {"limitDay", season.begin.ToString("yyyyMMdd")},
-                               {"nextLimitDay", next.ToString("yyyyMMdd")},
-                               {"isAppliedNext", TakesPart(call.world, guildId, SeasonAt(next))}};
+    call.reply["schedule"] = {{"begin", DateOf(season.begin)},
+                              {"end", DateOf(next)},
+                              {"terms", json::array(4, season.minutes)},
+                              {"autoStart", season.minutes / 4},
+                              {"autoChange", 50},
+                              {"limitDay", season.begin.ToString("yyyyMMdd")},
+                              {"nextLimitDay", next.ToString("yyyyMMdd")},
+                              {"isAppliedNext", TakesPart(call.world, guildId, SeasonAt(next))}};
 }
 void Apply(Call& call) {
     const Key guildId = RequireRight(call, GuildPermission::SiegeWarRegist);

@@ -34,6 +34,7 @@ void Start(Call& call) {
     Require(EndOf(Expedition(call)) == DateTime::MinValue, "still out");
     std::vector<Key> heroes;
     ReadJson(call.arguments.Nested("unitSrls"), heroes);
+    Require(!heroes.empty(), "no heroes");
     call.reply["cost"] = PayMarch(
         call,
         {.mode = EnumData::BattleMode::InstanceExpeditionDeck, .instances = static_cast<int>(ids.size())},

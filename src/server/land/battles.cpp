@@ -37,7 +37,7 @@ int Count(const Call& call) {
 }
 void PayGold(Call& call, int price) {
     Pay(call.player, GoodsType::Gold, price);
-    call.packet["cost"] = price;
+    call.reply["cost"] = price;
 }
 // Uses up what the VIP feature makes free each day. Returns how many of `count` cost nothing.
 int TakeFree(Call& call, const char* feature, const char* member, int count) {
@@ -55,12 +55,12 @@ void PayUndo(Call& call) {
     const int price =
         (count - TakeFree(call, "한수무르기(무료)", "free_undo", count)) * FoodOfUndo(call.player);
     Pay(call.player, GoodsType::Food, price);
-    call.packet["cost"] = price;
+    call.reply["cost"] = price;
 }
 void PayTurns(Call& call) {
     const int count = Count(call);
     PayGold(call, count * GoldOfTurn(call.player));
-    call.packet["addTurn"] = count;
+    call.reply["addTurn"] = count;
 }
 void PayFastForward(Call& call) {
     const int turns = call.arguments.Get("remainTurn", 0), enemies = call.arguments.Get("remainEnemy", 0);

@@ -17,7 +17,7 @@ using Key = ServerRecords::Key;
 
 void RefuseRaid(Call& call, int code) {
     call.packet["success"] = false;
-    call.packet["errorType"] = std::to_string(code);
+    call.packet["errorType"] = code;
 }
 
 void ServeMember(Call& call, ServerHandler serve) {

@@ -213,7 +213,7 @@ engine::Routine PanelBoard::GetBoardList() {
                                                                      {"service_zone", ToInt(m_serviceZone)}});
     if (!reply.success()) co_return;
     m_responsedBoard = true;
-    const JsonObject body = reply.body().Find("bulletinBoardInfo") ? reply.body() : reply.packet();
+    const JsonObject body = reply.With("bulletinBoardInfo");
     m_boardData = {};
     m_boardData.Read(body.Object("bulletinBoardInfo"));
     ShowRating();
@@ -321,7 +321,7 @@ engine::Routine PanelBoard::GetStatistics() {
     const engine::Object& view = *object().Find("Statistics");
     Util::SetUILabel(view.Find("MaxJobLv"), {"최종 승급 : {0}명", 0});
     const Reply reply = co_await HttpRequest::SendAndWait("/unit/getStatistics", {{"unit_id", m_dataId}});
-    const JsonObject body = reply.body().Find("unitStatistics") ? reply.body() : reply.packet();
+    const JsonObject body = reply.With("unitStatistics");
     if (!reply.success() || !body.Find("unitStatistics")) co_return;
     m_responsedStatistics = true;
     const JsonObject told = body.Object("unitStatistics");

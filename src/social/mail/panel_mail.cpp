@@ -13,6 +13,7 @@
 #include "engine/drawing/text.h"
 #include "engine/widgets/scroll_view.h"
 #include "engine/widgets/text_input.h"
+#include "guild/guild_errors.h"
 #include "guild/guild_manager.h"
 #include "heroes/growth/level_ticket.h"
 #include "heroes/runes/popup_rune_reward.h"
@@ -238,7 +239,7 @@ engine::Routine PanelMail::Receive(Mail mail) {
     if (*chosen != 0) arguments.emplace_back("selectedId", *chosen);
     const Reply reply = co_await HttpRequest::SendAndWait("/mail/reuqestItemsFromMail", arguments);
     GuildManager::OnGuildResponse(reply);
-    if (reply.failed() && reply.errorType().empty())  // other reasons were told above
+    if (reply.failed() && GetGuildErrorMsg(reply.errorType()).empty())  // those of guilds were told above
         PanelPopupCenterText::Show(reply.body().Get("expired", false)
                                        ? "서신의 유효 기간이 지나 받을 수 없습니다."
                                        : "요청이 실패했습니다.",

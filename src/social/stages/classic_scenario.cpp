@@ -83,7 +83,7 @@ engine::Routine PanelPopupClassicStampBox::Show() {
     if (!reply) co_return;
     if (reply.success()) {
         TreasureBoxOpen::Results results;
-        (reply.body().Find("gainedItems") ? reply.body() : reply.packet()).Read("gainedItems", results);
+        reply.With("gainedItems").Read("gainedItems", results);
         const StoryStampBox& opened = results.size() == 1 ? *one : *ten;
         if (!results.empty())
             TreasureBoxOpen::Show({SpritesLib::GetShopIcon(opened.icon), opened.boxEffect}, results);

@@ -66,15 +66,13 @@ engine::Routine StorybookGradeRewardsUI::RequestReward() {
     const Reply reply =
         co_await HttpRequest::SendAndWait("/storybookReward/requestStorybookGradeReward", arguments);
     if (!reply.success()) co_return;
-    const JsonObject body =
-        reply.body().Find("rewardSet") || reply.body().Find("requestError") ? reply.body() : reply.packet();
-    if (body.Find("requestError")) {
-        const std::string error = body.Object("requestError").Get("errorType", "");
+    if (const JsonObject told = reply.With("requestError"); told.Find("requestError")) {
+        const std::string error = told.Object("requestError").Get("errorType", "");
         if (error == "lack grade") PanelPopupCenterText::Show("획득 인장이 부족합니다.", 1);
         if (error == "already provided") PanelPopupCenterText::Show("이미 보상을 받았습니다.", 1);
         co_return;
     }
-    const auto rewards = RewardInfo::Deserialize(body.Object("rewardSet"));
+    const auto rewards = RewardInfo::Deserialize(reply.With("rewardSet").Object("rewardSet"));
     if (!rewards.empty()) Util::ShowGetRewardPopup(rewards, {this, &StorybookGradeRewardsUI::UpdateUI});
 }
 

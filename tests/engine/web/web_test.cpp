@@ -101,14 +101,17 @@ TEST(Web, TellsFailuresApartAndLeavesNoHalfFile) {
 
 TEST(Web, CookiesStayInTheirStore) {
     const LocalServer server([](const ServerRequest& request) {
-        if (request.path == "/login")
-            return ServerResponse{.headers = {{"Set-Cookie", "id=7; HttpOnly; Path=/"}}};
+        if (request.path == "/user/login" || request.path == "/town/info")
+            return ServerResponse{.headers = {{"Set-Cookie", request.body + "; HttpOnly"}}};
         return ServerResponse{.body = std::string(FindHeader(request.headers, "Cookie"))};
     });
     Web web;
     auto cookies = std::make_shared<CookieStore>();
-    Fetch(web, {.url = server.url() + "/login", .cookies = cookies});
-    EXPECT_EQ(Fetch(web, {.url = server.url(), .cookies = cookies}).body, "id=7");
+    for (const auto& [path, cookie] : {std::pair("/user/login", "id=6"), {"/town/info", "id=7"}}) {
+        Fetch(web, {.url = server.url() + path, .method = "POST", .body = cookie, .cookies = cookies});
+        for (const char* const next : {"/user/info", "/town/harvest", "/"})
+            EXPECT_EQ(Fetch(web, {.url = server.url() + next, .cookies = cookies}).body, cookie) << next;
+    }
     EXPECT_EQ(Fetch(web, {.url = server.url(), .cookies = std::make_shared<CookieStore>()}).body, "");
     EXPECT_EQ(Fetch(web, {.url = server.url()}).body, "");
 

@@ -25,6 +25,12 @@ struct AnnihilationWarTest : PlayedMode {
 
 TEST_F(AnnihilationWarTest, FindsOpponentsAndFightsOneOfThem) {
     Enter("lord");
+    AnnihilationWarEnemy alone, both;
+    alone.Read(ParseJson(R"({"units":[{"unit_id":1100001}],"unit_list":[{"u":1100001}]})"));
+    both.Read(ParseJson(R"({"units":[{"unit_id":1100001},{"unit_id":1100002}],
+                            "unit_list":[{"u":1100001},{"u":1100002}]})"));
+    EXPECT_GT(both.combatPower, alone.combatPower) << "made-up opponents may have heroes without serials";
+
     ZorvikLoadIndicator::instance().LoadScene("AnnihilationWar", false);
     const std::string lobby = "UI Root/PanelAnnihilationWarLobby/",
                       match = "UI Root/PanelAnnihilationWarMatch/";
