@@ -4,17 +4,24 @@
 #include "player/user_options.h"
 
 namespace {
-TimeSpan LocalOffset() {
-    return TimeSpan::FromHours(UserOptions::HasInstance() ? UserOptions::instance().GMTZONE : 0);
-}
+TimeSpan LocalOffset() { return TimeSpan::FromHours(UserOptions::GMTZONE); }
 DayOfWeek Later(DayOfWeek weekday, int days) {
     return static_cast<DayOfWeek>((static_cast<int>(weekday) + days) % 7);
 }
 }  // namespace
 
-// A date without a zone is universal, as tables and servers tell it.
+// All dates but those of the device's clock are universal, also when they don't say so.
 DateTime Util::GetGMTTime(DateTime date) {
     return (date.kind() == DateTimeKind::Local ? date.ToUniversalTime() : date) + LocalOffset();
+}
+
+std::optional<DateTime> Util::ReadDate(std::string_view text) {
+    const auto date = DateTime::Parse(text);
+    if (!date) return date;
+    if (date->kind() == DateTimeKind::Local) return date->ToUniversalTime();
+    // "Not yet" and "never" are the same in every zone.
+    const bool isOpen = *date == DateTime::MinValue || *date >= DateTime::MaxValue.date();
+    return DateTime(date->ticks(), DateTimeKind::Utc) - (isOpen ? TimeSpan() : LocalOffset());
 }
 
 DateTime Util::UnixTimeStampToDateTime(double unixTimeStamp) {

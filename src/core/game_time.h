@@ -1,6 +1,7 @@
 // Days and times in the game's own zone, which daily resets, events and seasons follow.
 #pragma once
 
+#include <optional>
 #include <string_view>
 
 #include "core/date_time.h"
@@ -9,6 +10,9 @@ namespace Util {
 
 // The wall clock of the game's zone (UserOptions::GMTZONE) at that time.
 DateTime GetGMTTime(DateTime date);
+// The universal time of a date as servers, tables and scripts write it. Without a zone it is what clocks in
+// the game's zone show.
+std::optional<DateTime> ReadDate(std::string_view text);
 DateTime UnixTimeStampToDateTime(double unixTimeStamp);  // in the device's zone
 // "20200309", with anything between the digits: where that day begins in the game's zone. 1970 for no such
 // day.

@@ -1,6 +1,7 @@
 #include "core/json.h"
 
 #include "core/enum_pool.h"
+#include "core/game_time.h"
 #include "engine/drawing/text.h"
 
 namespace {
@@ -131,14 +132,12 @@ void ReadJson(const json::value& json, std::string& value) {
     if (!json.is_string() && !json.is_number()) throw JsonError("not a text");
     value = json.is_string() ? std::string(json.get_string()) : ToJson(json);
 }
-// Server and client count in universal time wherever they stand, so a date without a zone is one of those.
 void ReadJson(const json::value& json, DateTime& value) {
     const json::string* text = json.if_string();
     if (text && *text == "0000-00-00 00:00:00") {
         value = DateTime::MinValue;
-    } else if (const auto date = text ? DateTime::Parse(*text) : std::nullopt) {
-        value = date->kind() == DateTimeKind::Local ? date->ToUniversalTime()
-                                                    : DateTime(date->ticks(), DateTimeKind::Utc);
+    } else if (const auto date = text ? Util::ReadDate(*text) : std::nullopt) {
+        value = *date;
     } else {
         throw JsonError("not a date");
     }

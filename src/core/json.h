@@ -14,6 +14,7 @@
 
 #include "core/date_time.h"
 #include "core/enum.h"
+#include "core/game_time.h"
 
 namespace json = boost::json;
 
@@ -166,7 +167,7 @@ void JsonWriter::Write(const T& value) {
     } else if constexpr (std::convertible_to<const T&, std::string_view>) {
         WriteText(value);
     } else if constexpr (std::same_as<T, DateTime>) {
-        WriteText(value.ToString());
+        WriteText(Util::GetGMTTime(value).ToString());  // as ReadJson reads it
     } else if constexpr (std::ranges::input_range<const T&> && !std::convertible_to<const T&, json::value>) {
         BeginArray();
         for (const auto& element : value) Write(element);

@@ -1,12 +1,13 @@
 #include "data/period.h"
 
+#include "core/game_time.h"
 #include "engine/log.h"
 
 namespace {
 
 bool ReadPeriodDate(Text text, DateTime (*meaning)(DateTime), DateTime& date) {
     if (text.empty()) return true;
-    if (const auto written = DateTime::Parse(text)) {
+    if (const auto written = Util::ReadDate(text)) {
         date = meaning ? meaning(*written) : *written;
         return true;
     }

@@ -13,5 +13,5 @@ struct Period {
 };
 
 // An empty date leaves its side open. A date that can't be read is logged, once, and gives no period at all.
-// `meaning` turns a date as it is written into the time that the reader compares, such as Util::GetGMTTime.
+// The dates are universal time, or what `meaning` makes of it, such as Util::GetGMTTime.
 std::optional<Period> ReadPeriod(Text start, Text end, DateTime (*meaning)(DateTime) = nullptr);

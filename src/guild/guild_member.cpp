@@ -39,7 +39,9 @@ int GuildMember::weeklyCompetitionPoint() const {
     return m_competitionPoint.week == WeekSince(DayOfWeek::Wednesday) ? m_competitionPoint.value : 0;
 }
 int GuildMember::dailyRaidRage() const {
-    return m_rageAddedDate.date() == ServerTime::Now().date() ? m_dailyRaidRage : 0;
+    return Util::GetGMTTime(m_rageAddedDate).date() == Util::GetGMTTime(ServerTime::Now()).date()
+               ? m_dailyRaidRage
+               : 0;
 }
 
 void GuildMember::Read(const JsonObject& json) {

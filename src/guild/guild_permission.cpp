@@ -1,5 +1,6 @@
 #include "guild/guild_permission.h"
 
+#include "core/game_time.h"
 #include "guild/guild_manager.h"
 #include "player/user_options.h"
 
@@ -36,7 +37,8 @@ std::optional<int> GetMaxJobMemberNum(Job job) {
 }
 
 bool MaySucceed(Job job, DateTime commanderPlayed, DateTime now, bool hasAdviser, bool hasGeneral) {
-    const DateTime since = commanderPlayed.date() + TimeSpan::FromDays(15);
+    const DateTime since = Util::GetGMTTime(commanderPlayed).date() + TimeSpan::FromDays(15);
+    now = Util::GetGMTTime(now);
     if (now <= since) return false;
     const bool isLate = now > since + TimeSpan::FromDays(3);
     switch (job) {

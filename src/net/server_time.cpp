@@ -1,5 +1,6 @@
 #include "net/server_time.h"
 
+#include "core/game_time.h"
 #include "engine/application.h"
 #include "net/http_request.h"
 
@@ -48,13 +49,13 @@ void Deserialize(const JsonObject& myData) {
 TimeSpan timeDiff() { return told - toldLocally; }
 
 TimeSpan GetRemainedTimeSpanTo(DayOfWeek dayOfWeek, int hour) {
-    const DateTime now = Now();
+    const DateTime now = Util::GetGMTTime(Now());
     int days = (static_cast<int>(dayOfWeek) - static_cast<int>(now.dayOfWeek()) + 7) % 7;
     if (days == 0 && GetRemainedTimeSpanTo(0, hour) < TimeSpan()) days = 7;
     return GetRemainedTimeSpanTo(days, hour);
 }
 TimeSpan GetRemainedTimeSpanTo(int addDay, int hour) {
-    const DateTime now = Now();
+    const DateTime now = Util::GetGMTTime(Now());
     return now.date() + TimeSpan::FromDays(addDay) + TimeSpan::FromHours(hour) - now;
 }
 

@@ -36,8 +36,9 @@ UserData* UserData::Of(std::uint64_t uid) {
 }
 
 void UserData::Deserialize(const JsonObject& myData) {
-    engine::Guard("time", [&] { ServerTime::Deserialize(myData); });
+    // The settings come first: they tell the zone of all dates.
     engine::Guard("config", [&] { UserOptions::instance().ParseServerConfig(myData); });
+    engine::Guard("time", [&] { ServerTime::Deserialize(myData); });
 
     // Register can need another key, because the player's id can change. `held` keeps this object alive
     // meanwhile: the UserDataSet may be its only owner.

@@ -224,7 +224,8 @@ void UserInfo::UpgradeGoodsMax(EnumData::TownBuildingType type) {
 // ---- Battles and attendance
 
 int UserInfo::multiPlayDailyCnt() const {
-    return ServerTime::Now().date() < m_multiPlayUpdateDate ? m_multiPlayDailyCnt : 0;
+    const DateTime today = Util::GetGMTTime(ServerTime::Now()).date();
+    return today < Util::GetGMTTime(m_multiPlayUpdateDate) ? m_multiPlayDailyCnt : 0;
 }
 float UserInfo::shamWinningRate() const {
     const int battles = shamWin + shamLose;

@@ -87,7 +87,6 @@ constexpr struct {
     {"seasonpass", "enable", &UserOptions::seasonpassEnabled},
     {"arena", "enable", &UserOptions::arenaEnabled},
     {"instanceExpedition", "enable", &UserOptions::instanceExpeditionEnabled},
-    {"gmt", "value", &UserOptions::GMTZONE},
     {"", "resetUnitTraining", &UserOptions::resetUnitTrainingEnabled},
     {"", "playAnimationOption", &UserOptions::playAnimationOptionEnabled},
     {"", "checkMaintenanceOnResume", &UserOptions::checkMaintenanceOnResume},
@@ -194,6 +193,8 @@ void UserOptions::UpdateNotiSetting() {
 void UserOptions::ParseServerConfig(const JsonObject& myData) {
     if (!myData.Find("config")) return;
     const JsonObject config = myData.Object("config");
+    // The zone comes first: the settings tell dates, too.
+    engine::Guard("gmt", [&] { GMTZONE = config.Object("gmt").Get("value", GMTZONE.load()); });
     for (const auto& entry : serverSettings) {
         engine::Guard(entry.key, [&] {
             const JsonObject group = *entry.group ? config.Object(entry.group) : config;

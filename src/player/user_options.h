@@ -4,6 +4,7 @@
 //     UserOptions::instance().vibration = true;      // kept on the device, for all accounts
 #pragma once
 
+#include <atomic>
 #include <variant>
 
 #include "core/client_const.h"
@@ -64,6 +65,7 @@ class UserOptions : public Singleton<UserOptions> {
 public:
     void Load();
     void OnCreated() override { Load(); }
+    void OnDestroyed() override { GMTZONE = 0; }
 
     // ---- Preferences of the player, with their keys and default values
 
@@ -163,7 +165,8 @@ public:
     // Takes over "config" of a reply's "myData".
     void ParseServerConfig(const JsonObject& myData);
 
-    int GMTZONE = 0;  // hours by which the game's time zone is ahead of UTC
+    // Hours by which the game's time zone is ahead of UTC. All threads that read dates ask for it.
+    static inline std::atomic<int> GMTZONE = 0;
     bool checkMaintenanceOnResume = true;
     std::string customEventFilePath, customLoadingFIlePath;  // base addresses of pictures
 

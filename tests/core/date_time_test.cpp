@@ -2,24 +2,9 @@
 
 #include <gtest/gtest.h>
 
-namespace {
+#include "support/device_zone.h"
 
-// Runs a test in a time zone of its own.
-class Zone {
-public:
-    explicit Zone(const char* name) {
-        setenv("TZ", name, 1);
-        tzset();
-    }
-    ~Zone() {
-        unsetenv("TZ");
-        tzset();
-    }
-};
-
-const TimeSpan hour = TimeSpan::FromHours(1);
-
-}  // namespace
+static const TimeSpan hour = TimeSpan::FromHours(1);
 
 TEST(DateTime, WritesAndReadsPatterns) {
     const DateTime date = *DateTime::Make(2020, 3, 9, 13, 5, 7) + TimeSpan(1234567);
@@ -41,7 +26,7 @@ TEST(DateTime, WritesAndReadsPatterns) {
 }
 
 TEST(DateTime, ReadsWhatServersAndStoredTextsHold) {
-    const Zone seoul("Asia/Seoul");
+    const DeviceZone seoul("Asia/Seoul");
     const DateTime date = *DateTime::Make(2020, 3, 9, 23, 59, 58);
     for (const char* text :
          {"2020-03-09 23:59:58", "2020/3/9 23:59:58", "03/09/2020 23:59:58", "3/9/2020 11:59:58 PM",
@@ -57,7 +42,7 @@ TEST(DateTime, ReadsWhatServersAndStoredTextsHold) {
 }
 
 TEST(DateTime, ItsEndsSurviveArithmeticAndZones) {
-    const Zone seoul("Asia/Seoul");
+    const DeviceZone seoul("Asia/Seoul");
     EXPECT_EQ(DateTime::MinValue - TimeSpan::FromHours(9), DateTime::MinValue);
     EXPECT_EQ(DateTime::MaxValue + hour, DateTime::MaxValue);
     EXPECT_EQ(DateTime::MaxValue.ToUniversalTime(), DateTime::MaxValue);
@@ -72,7 +57,7 @@ TEST(DateTime, KnowsZonesMonthsAndWeekdays) {
     EXPECT_EQ(winter.dayOfWeek(), DayOfWeek::Sunday);
     EXPECT_EQ(winter.AddMonths(1), DateTime::Make(2021, 2, 28, 12));
     EXPECT_EQ(winter.AddMonths(-2), DateTime::Make(2020, 11, 30, 12));
-    const Zone berlin("Europe/Berlin");
+    const DeviceZone berlin("Europe/Berlin");
     EXPECT_EQ(winter.ToUniversalTime(), winter - hour);
     EXPECT_EQ(winter.ToUniversalTime().ToLocalTime(), winter);
     // The clocks went forward at 01:00 UTC.

@@ -2,8 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include <ctime>
-
+#include "support/device_zone.h"
 #include "support/logged_in_player.h"
 
 namespace {
@@ -51,12 +50,8 @@ TEST_F(ServerTimeTest, CountsToTheNextWeekday) {
 }
 
 TEST_F(ServerTimeTest, KnowsZonesOfHalfHours) {
-    const char* const before = std::getenv("TZ");
-    setenv("TZ", "Asia/Kolkata", 1);
-    tzset();
+    const DeviceZone kolkata("Asia/Kolkata");
     EXPECT_EQ(ServerTime::GetDateTime(0), *DateTime::Make(1970, 1, 1, 5, 30));
     ServerTime::Set(*DateTime::Make(1970, 1, 1, 5, 30, 1));
     EXPECT_EQ(ServerTime::GetNowUnixTime(), 1000);
-    before ? setenv("TZ", before, 1) : unsetenv("TZ");
-    tzset();
 }

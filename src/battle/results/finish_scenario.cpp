@@ -5,6 +5,7 @@
 #include "battle/results/finish_user_profile_exp.h"
 #include "core/back_button.h"
 #include "core/battle/scene_data_pipe.h"
+#include "core/game_time.h"
 #include "core/rounding.h"
 #include "data/tables/items.h"
 #include "data/tables/missions.h"
@@ -184,7 +185,7 @@ bool FinishScenario::CanPlayNextScenario() const {
     const Scenario* const next = scenarios[TheBattle().nextScenarioId];
     if (!isWin() || !TheBattle().isScenarioMode() || !next || !(*Mine().scenarios)[next->id]) return false;
     const DateTime openDate = DateTime::Parse(next->openDate).value_or(DateTime::MinValue);
-    return (openDate == DateTime::MaxValue || openDate <= ServerTime::Now()) &&
+    return (openDate == DateTime::MaxValue || openDate <= Util::GetGMTTime(ServerTime::Now())) &&
            XmlImporter::CheckEventScipt(next->eventScript);
 }
 

@@ -44,7 +44,8 @@ TreasureBoxItemInfo::Way TreasureBoxItemInfo::GetMode(int after) const {
 bool TreasureBoxItemInfo::IsOnCoolTime() const { return Mine().treasureBoxes->IsOnCoolTime(row->recordId()); }
 TimeSpan TreasureBoxItemInfo::GetLastCooltime() const {
     if (!IsOnCoolTime()) return {};
-    return std::max(TimeSpan(), Mine().treasureBoxes->GetUnlockDateTime(row->recordId()) - ServerTime::Now());
+    const DateTime unlockDay = Mine().treasureBoxes->GetUnlockDateTime(row->recordId());
+    return std::max(TimeSpan(), unlockDay - Util::GetGMTTime(ServerTime::Now()));
 }
 TimeSpan TreasureBoxItemInfo::GetLastTermtime() const {
     const auto sale = ReadPeriod(row->startDate, row->endDate, Util::GetGMTTime);

@@ -17,8 +17,8 @@ static std::vector<ShopEvent>& Announced() {
 void ShopEvent::Read(const JsonObject& json) {
     json.Read("scope", scope);
     json.Read("title", title);
-    json.Read("start_date", startDate);
-    json.Read("end_date", endDate);
+    startDate = Util::GetGMTTime(json.Get("start_date", startDate));
+    endDate = Util::GetGMTTime(json.Get("end_date", endDate));
 }
 bool ShopEvent::IsActivated() const {
     const DateTime now = Util::GetGMTTime(ServerTime::Now());

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/build.h"
+#include "core/game_time.h"
 #include "data/table.h"
 #include "net/server_time.h"
 
@@ -12,8 +13,8 @@ struct SalePeriod {
 
 template <class Row>
 SalePeriod SalePeriodOf(const Row& row) {
-    return {DateTime::Parse(row.startDate).value_or(DateTime::MinValue),
-            DateTime::Parse(row.endDate).value_or(DateTime::MinValue)};
+    return {Util::ReadDate(row.startDate).value_or(DateTime::MinValue),
+            Util::ReadDate(row.endDate).value_or(DateTime::MinValue)};
 }
 
 template <class Row>

@@ -3,6 +3,7 @@
 #include "commerce/store/refresh_cost.h"
 #include "core/build.h"
 #include "core/features.h"
+#include "core/game_time.h"
 #include "core/of_player.h"
 #include "data/kinds.h"
 #include "data/period.h"
@@ -69,8 +70,8 @@ std::vector<StoreItem> GetGuildList() {
 }
 
 DateTime EndOfMonth() {
-    const DateTime now = ServerTime::Now();
-    return *DateTime::Make(now.month() == 12 ? now.year() + 1 : now.year(), now.month() % 12 + 1, 1);
+    const DateTime nextMonth = Util::GetGMTTime(ServerTime::Now()).AddMonths(1);
+    return Util::GetDateTime(nextMonth.ToString("yyyyMM01"));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/central_timer.h"
 #include "core/client_const.h"
+#include "core/game_time.h"
 #include "core/looks/bgm_player.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
@@ -398,7 +399,8 @@ void PanelInstanceLobby::ShowSlot(engine::Object& slot, const Instance& row) con
     const auto& state = (*Mine().states)[row.state];
     const bool isLost = isNormal && (!state || !state->isConquered);
     const bool isCleared =
-        record && record->IsCleared() && (!isLost || record->lastPlay.date() == ServerTime::Now().date());
+        record && record->IsCleared() &&
+        (!isLost || Util::GetGMTTime(record->lastPlay).date() == Util::GetGMTTime(ServerTime::Now()).date());
     constexpr engine::Color white, grey{0.6f, 0.6f, 0.6f};
     Util::SetUILabel(slot.Find("Name"), isOpen ? white : grey, row.name);
     Util::SetObjectVisible(slot.Find("Dim"), !isOpen && (isLost || !isCleared));

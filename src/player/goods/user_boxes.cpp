@@ -38,7 +38,9 @@ int UserSelectBox::refreshCost() const {
     return selectBoxPd() ? std::max(0, selectBoxPd()->refreshcost.Nearest(refreshCount())) : -1;
 }
 
-bool UserTreasureBox::IsAvailable() const { return unlockDateTime.date() < ServerTime::Now(); }
+bool UserTreasureBox::IsAvailable() const {
+    return Util::GetGMTTime(unlockDateTime).date() < Util::GetGMTTime(ServerTime::Now());
+}
 
 std::vector<int> Util::GetTreasureBoxesAsCoolTime() {
     const UserInfo& player = *Mine().info;

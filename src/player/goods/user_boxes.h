@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/enums/shops.h"
+#include "core/game_time.h"
 #include "player/goods/reward_info.h"
 #include "player/records.h"
 
@@ -58,8 +59,9 @@ public:
     UserTreasureBoxes() : Records("treasureBoxes", "box_id") {}
 
     bool IsOnCoolTime(int boxId) const { return (*this)[boxId] && !(*this)[boxId]->IsAvailable(); }
-    DateTime GetUnlockDateTime(int boxId) const {  // the unlock day; the least date for a box that is open
-        return (*this)[boxId] ? (*this)[boxId]->unlockDateTime.date() : DateTime::MinValue;
+    // The unlock day, by the clock of the game's zone; the least date for a box that is open.
+    DateTime GetUnlockDateTime(int boxId) const {
+        return (*this)[boxId] ? Util::GetGMTTime((*this)[boxId]->unlockDateTime).date() : DateTime::MinValue;
     }
 };
 

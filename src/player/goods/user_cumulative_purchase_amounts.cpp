@@ -1,5 +1,6 @@
 #include "player/goods/user_cumulative_purchase_amounts.h"
 
+#include "core/game_time.h"
 #include "net/server_time.h"
 #include "player/user_data.h"
 
@@ -28,5 +29,5 @@ UserCumulativePurchaseAmounts::Pointer UserCumulativePurchaseAmounts::GetTargetC
     return none;
 }
 UserCumulativePurchaseAmounts::Pointer UserCumulativePurchaseAmounts::GetCurrentCPA() const {
-    return GetTargetCPA(ServerTime::Now());
+    return GetTargetCPA(Util::GetGMTTime(ServerTime::Now()));
 }

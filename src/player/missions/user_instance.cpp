@@ -1,6 +1,7 @@
 #include "player/missions/user_instance.h"
 
 #include "core/enums/shops.h"
+#include "core/game_time.h"
 #include "data/tables/instances.h"
 #include "net/server_time.h"
 #include "player/goods/user_items.h"
@@ -35,8 +36,8 @@ void UserInstance::Read(const JsonObject& json) {
     SetActive(json.Get("active", int{m_active}) == 1);
     SetIsNew(json.Get("is_new", 0) == 1);
 
-    const auto start = DateTime::Parse(json.Get("startDate", "")),
-               end = DateTime::Parse(json.Get("endDate", ""));
+    const auto start = Util::ReadDate(json.Get("startDate", "")),
+               end = Util::ReadDate(json.Get("endDate", ""));
     startDate = start.value_or(DateTime::MinValue);
     endDate = end.value_or(DateTime::MinValue);
     hasTimeLimit = start && end && *start < *end;

@@ -2,6 +2,7 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
+#include "core/game_time.h"
 #include "core/texts/format.h"
 #include "data/tables/story.h"
 #include "net/server_time.h"
@@ -87,7 +88,7 @@ bool UserScenarios::CanPlayScenario(int scenarioId, ScenarioModeLevel modeLevel)
     if (modeLevel == ScenarioModeLevel::Classic &&
         !PermanentDataUtil::IsStorybookClassicModeOpened(row.StorybookId))
         return false;
-    return DateTime::Parse(row.openDate).value_or(DateTime::MinValue) <= ServerTime::Now();
+    return DateTime::Parse(row.openDate).value_or(DateTime::MinValue) <= Util::GetGMTTime(ServerTime::Now());
 }
 bool UserScenarios::CanPlayScenarioNew(int scenarioId, ScenarioModeLevel modeLevel) const {
     return CanPlayScenario(scenarioId, modeLevel) &&

@@ -2,6 +2,7 @@
 
 #include "core/build.h"
 #include "core/central_timer.h"
+#include "core/game_time.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/texts/number_util.h"
@@ -104,11 +105,11 @@ void MatchListItem::UpdateTimeLabel() const {
 void MatchListItem::ShowReplayData() const {
     const Replay& replay = *m_data.replay;
     const TimeSpan age = std::max(ServerTime::Now() - replay.regDate, TimeSpan());
+    const DateTime day = Util::GetGMTTime(replay.regDate);
     const int hours = static_cast<int>(age.totalHours());
-    Util::SetUILabel(object().Find("Time"),
-                     hours >= 24 ? LocalizedText("{0}월 {1}일", replay.regDate.month(), replay.regDate.day())
-                     : hours >= 1 ? LocalizedText("{0}시간 전", hours)
-                                  : LocalizedText("{0}분 전", age.minutes()));
+    Util::SetUILabel(object().Find("Time"), hours >= 24 ? LocalizedText("{0}월 {1}일", day.month(), day.day())
+                                            : hours >= 1 ? LocalizedText("{0}시간 전", hours)
+                                                         : LocalizedText("{0}분 전", age.minutes()));
     Util::SetUILabel(object().Find("Count"), {"추천 {0}", Util::Commify(replay.recommendCount)});
     constexpr engine::Color green{0.5f, 0.75f, 0.38f}, red{1, 0.42f, 0.34f};
     Util::SetUILabel(object().Find("Result"), replay.win ? green : red, replay.win ? "승리" : "패배");

@@ -142,13 +142,11 @@ void MultiplayManager::EmitTurnInfo(std::uint64_t uid) {
     if (!m_registered || !IsRecordThere() || !LoadedSceneCheckUtil::isBattleMap()) return;
     JsonWriter turns;
     battlePlayData->SerializeLastControlTurn(turns);
-    EmitSocketMessage(
-        "turnInfo",
-        {{"targetUid", uid},
-         {"turnIdx", UnitTurns().currentUnitTurnIdx},
-         {"expireTime", BattlePlayManager::instance().GetExpireTime().ToString("MM/dd/yyyy HH:mm:ss")},
-         {"lastControlTurns", turns.text()},
-         {"step", ToInt(m_step)}});
+    EmitSocketMessage("turnInfo", {{"targetUid", uid},
+                                   {"turnIdx", UnitTurns().currentUnitTurnIdx},
+                                   {"expireTime", BattlePlayManager::instance().GetExpireTime()},
+                                   {"lastControlTurns", turns.text()},
+                                   {"step", ToInt(m_step)}});
 }
 void MultiplayManager::OnTurnInfo(const JsonObject& data) {
     if (!IsRecordThere() || !LoadedSceneCheckUtil::isBattleMap()) return;

@@ -5,6 +5,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/enums/scripts.h"
 #include "core/enums/signs.h"
+#include "core/game_time.h"
 #include "core/loaded_scene_check_util.h"
 #include "data/tables/story.h"
 #include "engine/application.h"
@@ -222,8 +223,8 @@ struct EventCmd725 final : EventCondition {
     std::string start, end;
     bool Holds() override {
         const DateTime now = ServerTime::Now();
-        return now >= DateTime::Parse(start).value_or(DateTime::MinValue) &&
-               now <= DateTime::Parse(end).value_or(DateTime::MaxValue);
+        return now >= Util::ReadDate(start).value_or(DateTime::MinValue) &&
+               now <= Util::ReadDate(end).value_or(DateTime::MaxValue);
     }
 };
 

@@ -1,5 +1,6 @@
 #include "social/mail/mail_data.h"
 
+#include "core/game_time.h"
 #include "core/texts/localization.h"
 #include "engine/drawing/text.h"
 #include "net/server_time.h"
@@ -8,7 +9,7 @@
 static DateTime ReadDate(const JsonObject& json, std::string_view member, DateTime ifUnreadable) {
     const std::string text = json.Get(member, "");
     if (text.empty() || text == "0000-00-00 00:00:00") return DateTime::MinValue;
-    return DateTime::Parse(text).value_or(ifUnreadable);
+    return Util::ReadDate(text).value_or(ifUnreadable);
 }
 
 void MailData::Read(const JsonObject& json) {

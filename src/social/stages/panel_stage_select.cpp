@@ -3,6 +3,7 @@
 #include "commerce/boxes/panel_popup_box_shop.h"
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
+#include "core/game_time.h"
 #include "core/looks/bgm_player.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sounds_lib.h"
@@ -336,7 +337,7 @@ void PanelStageSelect::UpdateBtns() {
         const bool hasAll = NeedUnitCondChecker::CheckScenarioNeedUnitCondition(row->id);
         shown = hasAll ? "Right_1Btn_first" : "Right_1Btn_UnitNeed";
         Util::SetUILabel(buttons->Find("Right_1Btn_UnitNeed/Label"), "추가 장수 등용이 필요합니다.");
-    } else if (!hasScript && ServerTime::Now() >= openDate) {
+    } else if (!hasScript && Util::GetGMTTime(ServerTime::Now()) >= openDate) {
         m_isStageNeedUnitPopup = false;
         shown = "Right_Btn_DownLoad";
     } else if (Mine().saveflags->CheckNoneZeroValue(row->checkSaveFlag)) {
@@ -357,7 +358,7 @@ const char* PanelStageSelect::GetGuideToEnter() const {
     const Scenario* const row = RowOf(m_focusing[static_cast<std::size_t>(mode)]);
     if (!row) return "이전 시나리오를 진행해야만 합니다";
     const auto openDate = DateTime::Parse(row->openDate);
-    if (mode == ScenarioModeLevel::Normal && openDate && ServerTime::Now() < *openDate)
+    if (mode == ScenarioModeLevel::Normal && openDate && Util::GetGMTTime(ServerTime::Now()) < *openDate)
         return "아직 연재 날짜가 안 되었습니다.";
     const int ambition = Mine().saveflags->GetAmbition(row->id, true, TheBattle().storybookId);
     if (row->needAmbition == (ambition >= neutral ? "Minus" : "Plus")) return "야망 조건이 맞아야 합니다.";
@@ -602,7 +603,7 @@ void PanelStageSelect::OnBtnDownLoad() {
     const auto openDate = row ? DateTime::Parse(row->openDate) : std::nullopt;
     ResourceManager& resources = ResourceManager::instance();
     if (resources.bundleType() != ResourceManager::BundleType::Download || !openDate ||
-        ServerTime::Now() < *openDate)
+        Util::GetGMTTime(ServerTime::Now()) < *openDate)
         return;
     if (resources.patchProcessor().GetBundleListInfo().ExistSeriseStoryPackages(*openDate)) {
         SimpleLoadingIndicator::Show({this, [this] { StartRoutine(DownLoadEventScript()); }});

@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "core/build.h"
+#include "core/game_time.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
 #include "core/scene_util.h"
@@ -194,7 +195,7 @@ void UserArenaInfoListItemUI::UpdateData(const UserArenaInfoUI::Run& run) {
     const bool isMine = tab && tab->isMine(), isPerfect = IsPerfect(run->clearLevel, run->stamp);
     const auto* const profile = object().GetInParents<ZorvikUIModalPopup>();
     const auto depth = profile ? profile->DepthGrade : DepthManager::Grade::Normal5th;
-    const DateTime date = run->battleDate;
+    const DateTime date = Util::GetGMTTime(run->battleDate);
     Util::SetUILabel(object().Find("Time"), {"{0}년 {1}월 {2}일", date.year(), date.month(), date.day()});
     Util::SetUILabel(object().Find("Win"), OutOf(run->clearLevel, MaxLevel()));
     Util::SetUILabel(object().Find("Stamp"), OutOf(run->stamp, 3 * MaxLevel()));

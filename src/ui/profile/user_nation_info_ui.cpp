@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/build.h"
+#include "core/game_time.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "data/tables/battle_fields.h"
@@ -67,12 +68,12 @@ engine::Routine UserNationInfoUI::Load(InfoType page) {
 void UserNationInfoUI::ShowNation(const JsonObject& nation) const {
     const engine::Object* const list = object().Find("Basic/List0");
     if (!list) return;
-    const DateTime founded = nation.Object("user").Get("reg_date", DateTime::MinValue),
-                   now = ServerTime::Now();
+    const DateTime told = nation.Object("user").Get("reg_date", DateTime::MinValue),
+                   founded = Util::GetGMTTime(told), now = Util::GetGMTTime(ServerTime::Now());
     const int days =
         now < founded ? 1 : static_cast<int>(std::lround((now.date() - founded.date()).totalDays())) + 1;
     Util::SetUILabel(list->Find("Info1/Value"),
-                     founded == DateTime::MinValue
+                     told == DateTime::MinValue
                          ? LocalizedText("-")
                          : LocalizedText("{0}일 ({1}년 {2}월 {3}일 생성)", days, founded.year(),
                                          founded.month(), founded.day()));

@@ -1,5 +1,6 @@
 #include "ui/widgets/scenario_ui.h"
 
+#include "core/game_time.h"
 #include "core/looks/sprites_lib.h"
 #include "data/tables/story.h"
 #include "net/server_time.h"
@@ -80,7 +81,7 @@ void ScenarioUI::ShowReleaseDate() const {
     const Storybook* const storybook = Rows<Storybook>()[m_scenario->StorybookId];
     const auto date = DateTime::Parse(m_scenario->openDate);
     const bool isShown = m_mode == ScenarioModeLevel::Normal && storybook && storybook->serialization == 1 &&
-                         date && *date > ServerTime::Now();
+                         date && *date > Util::GetGMTTime(ServerTime::Now());
     Util::SetObjectVisible(object().Find("Releasedatelabel"), isShown);
     if (isShown) Util::SetUILabel(object().Find("Releasedatelabel"), {"{0}/{1}", date->month(), date->day()});
 }

@@ -2,6 +2,7 @@
 
 #include "core/battle/scene_data_pipe.h"
 #include "core/client_const.h"
+#include "core/game_time.h"
 #include "core/looks/prefabs_lib.h"
 #include "core/scene_util.h"
 #include "core/texts/languages.h"
@@ -113,7 +114,8 @@ static bool IsStillPublished(const Storybook& storybook) {
     return storybook.serialization == 1 &&
            std::ranges::any_of(Rows<Scenario>(), [&](const Scenario& scenario) {
                const auto opens = DateTime::Parse(scenario.openDate);
-               return scenario.StorybookId == storybook.id && opens && *opens > ServerTime::Now();
+               return scenario.StorybookId == storybook.id && opens &&
+                      *opens > Util::GetGMTTime(ServerTime::Now());
            });
 }
 

@@ -17,6 +17,7 @@
 #include "player/goods/user_treasures.h"
 #include "player/my_user_data.h"
 #include "server/game_server.h"
+#include "support/device_zone.h"
 #include "support/lord_at_home.h"
 #include "ui/tooltips/tooltip.h"
 #include "ui/widgets/goods/item_ui.h"
@@ -307,12 +308,7 @@ TEST_F(Treasures, TheServerKeepsToTheRules) {
 }
 
 struct DeviceInSeoul {
-    DeviceInSeoul() { Move("Asia/Seoul"); }
-    ~DeviceInSeoul() { Move("UTC"); }
-    static void Move(const char* zone) {
-        ::setenv("TZ", zone, 1);
-        ::tzset();
-    }
+    const DeviceZone zone{"Asia/Seoul"};
 };
 struct TreasuresInSeoul : DeviceInSeoul, Treasures {};
 // The server's day says what can be made, though the device's day begins earlier.
