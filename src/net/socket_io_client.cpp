@@ -118,8 +118,8 @@ void SocketIoClient::ReceiveMessage(std::string_view message) {
             const json::array* const list = content.if_array();
             if (!list || list->empty() || !list->front().is_string())
                 throw JsonError("an event without a name");
-            const JsonObject data = list->size() > 1 ? JsonObject((*list)[1]) : JsonObject();
-            Tell(list->front().get_string(), data);
+            const json::object* const data = list->size() > 1 ? (*list)[1].if_object() : nullptr;
+            Tell(list->front().get_string(), data ? JsonObject(*data) : JsonObject());
             break;
         }
         case Message::connectError:

@@ -1,4 +1,5 @@
 // A socket.io connection (Engine.IO protocol 4 over a WebSocket): events by name, each with a JSON object.
+// Handlers of an event that brings something else, or nothing, get an object without members.
 //
 //     m_socket = object().Add<SocketIoClient>();
 //     m_socket->On("entered", {this, &Session::OnEntered});

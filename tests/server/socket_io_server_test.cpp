@@ -20,8 +20,9 @@ protected:
     using Peer = SocketIoServer::Peer;
 
     void SetUp() override {
-        sockets.AcceptRegistration("login", "UUID", "AuthKey",
-                                   [](Peer& peer, const JsonObject&) { peer.Emit("logined"); });
+        sockets.AcceptRegistration("login", "UUID", "AuthKey", [](Peer& peer, const JsonObject&) {
+            peer.Emit("logined", "a text, which nobody reads");
+        });
         sockets.On("joinRoom", [this](Peer& peer, const JsonObject& data) {
             peer.Join(data.Get("RoomId", ""));
             sockets.Relay("login", data.Get("RoomId", ""), "joined", {{"uid", peer.uid()}});
@@ -219,7 +220,7 @@ TEST(SocketIoClient, SurvivesSenselessMessages) {
                                         "42{}",
                                         "42[]",
                                         "42[1]",
-                                        R"(42["news",3])",
+                                        R"(42[{"news":3}])",
                                         "42[\"news\"",
                                         R"(451-["news",{"_placeholder":true,"num":0}])"};
     const engine::LocalServer server(

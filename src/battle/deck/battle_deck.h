@@ -150,7 +150,6 @@ private:
     void EndMatchFormation();
     void OnFormationTimeUp();
     void OnMatchCanceled();
-    void OnMatchRegistered();
     void LeaveMatch();
     engine::Routine SetMatchFormation();
 

@@ -67,7 +67,6 @@ void BattleDeck::InitMatch() {
     if (DeckFormation* const formation = deckFormation()) formation->Begin(CompetitionBattle::GetFormation());
     TheBattle().ApplyMultiplayUnitsToPickedUnit();
     Match().OnMatchmakingCanceledCallback.Add({this, &BattleDeck::OnMatchCanceled});
-    Match().OnUserRegisteredCallback.Add({this, &BattleDeck::OnMatchRegistered});
     TopGoodsInfo::Hide();
     Util::SetObjectVisible(object().Find("MatchTime"), true);
     if (auto* const clock = object().GetInChildren<DraftClock>(true))
@@ -76,7 +75,6 @@ void BattleDeck::InitMatch() {
 }
 void BattleDeck::EndMatchFormation() {
     Match().OnMatchmakingCanceledCallback.Remove({this, &BattleDeck::OnMatchCanceled});
-    Match().OnUserRegisteredCallback.Remove({this, &BattleDeck::OnMatchRegistered});
     Util::SetObjectVisible(object().Find("MatchTime"), false);
     if (m_question) m_question->ClosePanel();
 }
@@ -91,10 +89,6 @@ void BattleDeck::OnFormationTimeUp() {
 void BattleDeck::OnMatchCanceled() {
     TheBattle().pickedUnitSrls.Clear();
     ClosePanel();
-}
-void BattleDeck::OnMatchRegistered() {
-    if (Match().battlePlayData && Match().battlePlayData->host()->formation.id != 0) Match().SetFormation();
-    Match().CheckMultiplayState();
 }
 void BattleDeck::LeaveMatch() {
     if (!m_question) m_question = Match().CancelMatchmaking();

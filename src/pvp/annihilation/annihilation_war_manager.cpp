@@ -21,15 +21,16 @@ using EnumData::PvpPositionType;
 
 // ---- The enemies
 
-// Reads an enemy's heroes, with the treasures and runes in the same message.
+// Reads an enemy's heroes, with the treasures and runes in the same message. Heroes and rune pages get
+// serials of their own, since those of computer players may have none.
 static std::shared_ptr<UserData> HeroesOf(const JsonObject& enemy) {
     json::object records;
-    for (const std::string_view kind : {"items", "treasureEnhances", "runeSlots", "units"}) {
-        json::array rows = enemy.Array(kind);
-        // Heroes and runes of an opponent whom the server has made up may have no serials.
-        for (std::size_t i = 0; i < rows.size() && (kind == "units" || kind == "runeSlots"); ++i)
-            if (json::object* const row = rows[i].if_object()) (*row)["srl"] = i + 1;
-        records[kind] = {{"upserted", std::move(rows)}};
+    for (const char* const kind : {"items", "treasureEnhances", "runeSlots", "units"})
+        records[kind] = {{"upserted", enemy.Array(kind)}};
+    for (const char* const kind : {"runeSlots", "units"}) {
+        std::uint64_t srl = 0;
+        for (json::value& row : records[kind].at("upserted").as_array())
+            if (row.is_object()) row.get_object()["srl"] = ++srl;
     }
     const auto player = std::make_shared<UserData>(false);
     player->Deserialize(records);

@@ -82,7 +82,6 @@ void PopupDraft::Describe(engine::ComponentClass& type) {
 void PopupDraft::Begin(Step step, float seconds) {
     Match().GoToStep(step);
     Match().OnMatchmakingCanceledCallback.Add({this, &PopupDraft::Close});
-    Match().OnUserRegisteredCallback.Add({this, &PopupDraft::OnUserRegistered});
     ShowOpponent();
     if (auto* const clock = object().GetInChildren<DraftClock>(true))
         clock->Begin(step, seconds, {this, &PopupDraft::OnTimeUp});
@@ -177,6 +176,7 @@ void PopupDraft::Decide(LocalizedText message) {
     Say(std::move(message));
     Util::SetButtonEnable(object().Find("Confirm"), false);
     Send();
+    GoOn();
 }
 void PopupDraft::OnTimeUp() {
     if (!m_isDecided) DecideForPlayer();
@@ -194,10 +194,6 @@ engine::Routine PopupDraft::WaitForOpponent() {
     MultiplayUserStatusPopup::On("");
     co_await engine::While(isMissing);
     MultiplayUserStatusPopup::Off();
-}
-void PopupDraft::OnUserRegistered() {
-    if (m_isDecided) Send();
-    Match().CheckMultiplayState();
 }
 
 void PopupDraft::StopCompetition() {
@@ -225,7 +221,7 @@ void PopupCompetitionBan::ShowPanelImpl() {
     m_opponents = ShowUnits("Opponents", Opponent(), {this, &PopupCompetitionBan::BanOpponentUnit});
     Say({"출진 금지할 부대를 {0}기 선택해주세요.", Match().banCount});
     Util::SetUILabel(object().Find("Count"), {"( {0} / {1} )", 0, Match().banCount});
-    Match().OnBanSelectedCallback.Add({this, &PopupCompetitionBan::OnBanSelected});
+    Match().OnBanSelectedCallback.Add({this, &PopupCompetitionBan::GoOn});
 }
 
 std::vector<int> PopupCompetitionBan::banned() const {
@@ -264,8 +260,7 @@ void PopupCompetitionBan::DecideForPlayer() {
     Confirm();
 }
 
-// Bans are complete when the server has told each player both choices.
-void PopupCompetitionBan::OnBanSelected() {
+void PopupCompetitionBan::GoOn() {
     if (!Match().IsStepComplete(Step::Ban) || std::exchange(m_isOver, true)) return;
     for (const auto& unit : m_own)
         if (Host().IsBanned(unit->unitId())) unit->SetBanned(true);
@@ -298,7 +293,7 @@ void PopupCompetitionOrderSelect::ShowPanelImpl() {
     ShowOpponents();
     Say("아군 부대의 순서를 정해주세요.");
     Match().OnFormationSetCallback.Add({this, &PopupCompetitionOrderSelect::ShowOpponents});
-    Match().OnOrderSetCallback.Add({this, &PopupCompetitionOrderSelect::OnOrderSet});
+    Match().OnOrderSetCallback.Add({this, &PopupCompetitionOrderSelect::GoOn});
 }
 // The opponent's agility is hidden until his formation is complete.
 void PopupCompetitionOrderSelect::ShowOpponents() {
@@ -335,19 +330,13 @@ void PopupCompetitionOrderSelect::Send() {
     Host().order = m_orders;
     Match().SetOrder();
 }
-// The places may have got lost with the connection, as may the opponent's, which the server tells in answer.
-void PopupCompetitionOrderSelect::OnUserRegistered() {
-    if (!Match().isStepInvalid() && !TheBattle().isCompetitionBrawlMode()) Match().SetFormation();
-    PopupDraft::OnUserRegistered();
-}
 void PopupCompetitionOrderSelect::DecideForPlayer() {
     for (const auto& unit : m_own)
         if (std::ranges::count(m_orders, unit->unitId()) == 0) OrderOwnUnit(*unit);
     Confirm();
 }
 
-// The order is complete when the server has told each player both choices.
-void PopupCompetitionOrderSelect::OnOrderSet() {
+void PopupCompetitionOrderSelect::GoOn() {
     if (!Match().IsStepComplete(Step::Order) || std::exchange(m_isOver, true)) return;
     CloseQuestion();
     for (const char* const part : {"Confirm", "Leave", "Time"})

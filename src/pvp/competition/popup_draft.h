@@ -66,7 +66,7 @@ protected:
     virtual void Confirm() = 0;
     virtual void DecideForPlayer() = 0;  // called when the time is over
     virtual void Send() = 0;
-    virtual void OnUserRegistered();
+    virtual void GoOn() = 0;  // to the next step, once both players have decided, whoever was first
 
 private:
     void ShowOpponent() const;
@@ -89,7 +89,7 @@ private:
     void Confirm() override;
     void DecideForPlayer() override;
     void Send() override;
-    void OnBanSelected();
+    void GoOn() override;
     engine::Routine GoToBattleDeck();
     std::vector<int> banned() const;
 
@@ -109,8 +109,7 @@ private:
     void Confirm() override;
     void DecideForPlayer() override;
     void Send() override;
-    void OnUserRegistered() override;
-    void OnOrderSet();
+    void GoOn() override;
 
     Units m_own, m_opponents;
     std::vector<int> m_orders;  // Units ids; 0: a free place

@@ -170,11 +170,6 @@ void PopupMatchMaking::UpdateOpponentInfo() {
                        {"{0}", text::AsWritten(opponent->nationName)});
     }
     Match().GoToStep(Step::Pick);
-    // The server answers a repeated choice with those of both players.
-    Match().OnUserRegisteredCallback.Add({this, [] {
-                                              Match().PickUnits();
-                                              Match().CheckMultiplayState();
-                                          }});
     engine::Object* const chat = UIComponents::instance().Item("Chat");
     if (chat && chat->IsActiveSelf()) chat->Get<ZorvikUIModalPopup>()->ClosePanel();
     StartRoutine(GoOn());

@@ -112,7 +112,9 @@ void MatchListItem::ShowReplayData() const {
                                                          : LocalizedText("{0}분 전", age.minutes()));
     Util::SetUILabel(object().Find("Count"), {"추천 {0}", Util::Commify(replay.recommendCount)});
     constexpr engine::Color green{0.5f, 0.75f, 0.38f}, red{1, 0.42f, 0.34f};
-    Util::SetUILabel(object().Find("Result"), replay.win ? green : red, replay.win ? "승리" : "패배");
+    const bool isWon = replay.win.value_or(false);
+    Util::SetObjectVisible(object().Find("Result"), replay.win.has_value());
+    Util::SetUILabel(object().Find("Result"), isWon ? green : red, isWon ? "승리" : "패배");
     if (const auto* const map = Rows<CompetitionMap>()[Multiplay::BattleIdOf(replay.battleKey, true)])
         Util::SetUITexture(object().Find("Map"),
                            SpritesLib::GetAnnihilationWarBattleMapTexture(map->battleMapImage));
@@ -257,11 +259,14 @@ engine::Routine PopupWatchReplayList::AskForName() {
     if (name) Request(Filter::ByName, *name);
 }
 
-void PopupWatchReplayList::ChangeTier(int step) {
+static int NearestTier(int tier) {
     const auto tiers = PermanentDataUtil::GetCompetitionTiers();
-    if (tiers.empty()) return;
+    if (tiers.empty()) return 0;
     const auto [least, most] = std::ranges::minmax(tiers, {}, &Tier::tier);
-    m_tier = std::clamp(m_tier + step, least->tier, most->tier);
+    return std::clamp(tier, least->tier, most->tier);
+}
+void PopupWatchReplayList::ChangeTier(int step) {
+    m_tier = NearestTier(m_tier + step);
     Request();
 }
 void PopupWatchReplayList::OnRefreshClicked() {
@@ -321,7 +326,7 @@ engine::Routine PopupWatchReplayList::Load(Filter filter, std::string nationName
 }
 
 void PopupWatchReplayList::Take(const JsonObject& reply) {
-    reply.Read("tierGrade", m_tier);
+    if (m_filter <= Filter::Normal) m_tier = NearestTier(reply.Get("tierGrade", m_tier));
     for (const json::value& each : reply.Array("watches"))
         m_watches.emplace_back(std::make_shared<Watch>())->Read(JsonObject(each));
     for (const json::value& each : reply.Array("matchings"))

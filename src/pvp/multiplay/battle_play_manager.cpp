@@ -88,6 +88,7 @@ engine::Routine BattlePlayManager::WaitForMatch() {
                 Match().GoToStep(Step::Battle);
                 Match().StartBattle();
             } else if (Match().IsStep(Step::Battle)) {
+                Match().StartBattle();  // the opponent may have been cut off the first time
                 Match().RequestStartBattle();
             } else if (Match().IsStep(Step::Ready)) {
                 Match().SetReady();

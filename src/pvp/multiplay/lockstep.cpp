@@ -8,6 +8,7 @@
 #include "core/battle/running_battle.h"
 #include "core/loaded_scene_check_util.h"
 #include "core/zorvik_load_indicator.h"
+#include "engine/application.h"
 #include "engine/drawing/text.h"
 #include "net/server_time.h"
 #include "pvp/multiplay/battle_play_data.h"
@@ -31,6 +32,7 @@ bool MultiplayManager::EmitControl(const BattlePlay::BattleControl& control) {
     JsonWriter writer;
     control.Serialize(writer);
     didEmitControl = true;
+    m_orderedAt = engine::Application::instance().time().sinceStart;
     EmitSocketMessage(
         "control",
         {{"battleKey", battlePlayData->battleKey}, {"control", writer.text()}, {"step", ToInt(m_step)}});
@@ -44,6 +46,7 @@ void MultiplayManager::EmitRequestMissedControl(int controlIdx) {
 
 void MultiplayManager::OnControl(const JsonObject& data) {
     didEmitControl = false;
+    m_lostWatch.Stop();
     if (!IsRecordThere()) return;
     BattlePlay::BattleControl control;
     control.Read(data);
@@ -55,6 +58,7 @@ void MultiplayManager::OnControl(const JsonObject& data) {
 }
 void MultiplayManager::OnMissedControls(const JsonObject& data) {
     didEmitControl = false;
+    m_lostWatch.Stop();
     if (!IsRecordThere()) return;
     if (!isContinuedBattle() && !runningBattle.isEndBattle)
         CheckMultiplayState();  // other messages may have been missed, too
@@ -66,6 +70,12 @@ void MultiplayManager::OnControlIgnored(const JsonObject& data) {
         BattlePlayManager::instance().WaitForOpponent(seconds);
     else if (battlePlayData)  // the server may know a control that this client has missed
         EmitRequestMissedControl(battlePlayData->controlIdx());
+}
+// The battle goes on without an order that the server has dropped in silence. A young one may still be on its
+// way, and must not be given twice.
+void MultiplayManager::ForgetOldOrder() {
+    constexpr double patience = 3;
+    if (engine::Application::instance().time().sinceStart - m_orderedAt > patience) didEmitControl = false;
 }
 
 // ---- Stickers
@@ -107,12 +117,13 @@ bool MultiplayManager::IsOpponentInTurn(int turnIdx) const { return m_opponentTu
 // begins.
 void MultiplayManager::EmitTurnStart(int turnIdx) {
     if (!m_registered || !isMyActiveBattle() || !IsStep(Step::Battle) || !battlePlayData) return;
+    ForgetOldOrder();
     const bool isSettled = ControlFlow::hasInstance() && Turns().CanSkipTurnStatus();
     const UnitData* const inTurn = isSettled ? UnitTurns().unitTurnOwner() : nullptr;
-    EmitSocketMessage("turnStart", {{"battleKey", battlePlayData->battleKey},
-                                    {"turnIdx", turnIdx},
-                                    {"step", ToInt(m_step)},
-                                    {"uid", inTurn ? inTurn->uid() : 0}});
+    RequestArguments data{
+        {"battleKey", battlePlayData->battleKey}, {"turnIdx", turnIdx}, {"step", ToInt(m_step)}};
+    if (inTurn) data.emplace_back("uid", inTurn->uid());
+    EmitSocketMessage("turnStart", data);
 }
 void MultiplayManager::EmitCheatChangeTurnTime(const std::string& turnTimes) {
     if (m_registered && IsRecordThere())
@@ -123,6 +134,7 @@ void MultiplayManager::EmitCheatChangeTurnTime(const std::string& turnTimes) {
 // The turn begins when the later player comes to it, and not again when one of them repeats it after a gap in
 // his line. One that has begun during such a gap goes on with the time that is left.
 void MultiplayManager::OnTurnStart(const JsonObject& data) {
+    ForgetOldOrder();
     const int turnIdx = data.Get("turnIdx", 0);
     if (std::exchange(m_opponentTurnIdx, turnIdx) == turnIdx || !LoadedSceneCheckUtil::isBattleMap() ||
         !IsStep(Step::Battle) || turnIdx != UnitTurns().currentUnitTurnIdx)
@@ -134,6 +146,7 @@ void MultiplayManager::OnTurnStart(const JsonObject& data) {
 }
 
 void MultiplayManager::OnTurnInfoRequested(const JsonObject&) {
+    ForgetOldOrder();
     if (!IsRecordThere() || !LoadedSceneCheckUtil::isBattleMap() || !battlePlayData->opponent()) return;
     BattlePlayManager::instance().ResetUnitTurnTime(battlePlayData->opponent()->uid, true);
     EmitTurnInfo(battlePlayData->opponent()->uid);
@@ -149,6 +162,7 @@ void MultiplayManager::EmitTurnInfo(std::uint64_t uid) {
                                    {"step", ToInt(m_step)}});
 }
 void MultiplayManager::OnTurnInfo(const JsonObject& data) {
+    ForgetOldOrder();
     if (!IsRecordThere() || !LoadedSceneCheckUtil::isBattleMap()) return;
     battlePlayData->ReadLastControlTurns(data.Array("lastControlTurns"));
     const int turnIdx = data.Get("turnIdx", 0);

@@ -88,6 +88,7 @@ static engine::Routine AfterCatchingUp(engine::Callback<void()> then) {
     then();
 }
 void MultiplayManager::OnOpponentRetreat(const JsonObject& data) {
+    m_lostWatch.Stop();
     const auto uid = data.Get("retreat", std::uint64_t{0});
     const auto end = [this, uid] {
         if (isStepInvalid() || runningBattle.isEndBattle || !IsInBattle()) return;

@@ -56,7 +56,7 @@ void Replay::Read(const JsonObject& json) {
     json.Read("opponent_id", opponentId);
     json.Read("opponent_tier_grade", opponentTierGrade);
     json.Read("opponent_point", opponentPoint);
-    win = json.Get("win", 0) != 0;
+    if (json.Find("win")) win = json.Get("win", 0) != 0;
     json.Read("open_range", openRange);
     json.Read("recommend_count", recommendCount);
     json.Read("reg_date", regDate);

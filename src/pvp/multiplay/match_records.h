@@ -46,7 +46,7 @@ struct Watch {
 struct Replay {
     std::uint64_t srl = 0, uid = 0, opponentId = 0;
     int point = 0, tierGrade = 0, opponentPoint = 0, opponentTierGrade = 0, recommendCount = 0;
-    bool win = false;
+    std::optional<bool> win;  // not every server tells who has won
     EnumData::UserInfoOpenRange openRange = EnumData::UserInfoOpenRange::All;
     std::string battleKey;
     DateTime regDate;

@@ -35,6 +35,7 @@ void MultiplayManager::SetFriendly(bool friendly) {
 }
 void MultiplayManager::InitMode(Mode mode, bool friendly) {
     isWatchBattleLoading = willFinishWatch = false;
+    m_lostWatch.Stop();
     SetMode(mode);
     SetFriendly(friendly);
     TellRunningMatch();
@@ -145,17 +146,23 @@ bool MultiplayManager::IsRecordThere() {
 
 // ---- The player's choices
 
+// A player who was reconnected repeats earlier choices; that doesn't set the step back.
+static void Reach(BattleUser& user, Step step) {
+    if (user.step == Step::None || user.step < step) user.step = step;
+}
 void MultiplayManager::TellStep(Step step, const char* event, const char* member) {
     if (!m_registered || isWatchingBattle() || !IsRecordThere()) return;
-    const BattleUser* const opponent = battlePlayData->opponent();
+    BattleUser *const host = battlePlayData->host(), *const opponent = battlePlayData->opponent();
     // Bans are stored with the opponent, whose heroes they are about.
-    const BattleUser* const told = step == Step::Ban ? opponent : battlePlayData->host();
-    if (!told) return;
-    EmitSocketMessage(event, {{"battleKey", battlePlayData->battleKey},
-                              {"opponent", opponent ? opponent->uid : 0},
-                              {member, told->Tell(step)},
-                              {"step", ToInt(m_step)},
-                              {"didComplete", IsStepComplete(step)}});
+    const BattleUser* const told = step == Step::Ban ? opponent : host;
+    if (!host || !told) return;
+    Reach(*host, step);  // at once, because not every server sends the choice back
+    RequestArguments data{{"battleKey", battlePlayData->battleKey}};
+    if (step < Step::Ready) data.emplace_back("opponent", opponent ? opponent->uid : 0);
+    data.emplace_back(member, told->Tell(step));
+    data.emplace_back("step", ToInt(m_step));
+    data.emplace_back("didComplete", IsStepComplete(step));
+    EmitSocketMessage(event, data);
 }
 void MultiplayManager::PickUnits() { TellStep(Step::Pick, "pickUnits", "units"); }
 void MultiplayManager::SelectBan() { TellStep(Step::Ban, "selectBan", "bannedUnits"); }
@@ -172,10 +179,22 @@ void MultiplayManager::StartBattle() {
     TellStep(Step::Battle, "startBattle", "startBattle");
 }
 
+// Choices get lost when either player's line breaks. One that did arrive changes nothing when repeated.
+void MultiplayManager::RepeatChoices() {
+    if (!isMyActiveBattle() || !IsStepGTE(Step::Pick) || m_step > Step::Ready || !battlePlayData) return;
+    const BattleUser *const host = battlePlayData->host(), *const opponent = battlePlayData->opponent();
+    if (!host || !opponent) return;
+    const bool hasSeenPicks = opponent->step > Step::Pick && opponent->step != Step::None;
+    if (!hasSeenPicks) PickUnits();
+    if (banCount > 0 && std::ssize(opponent->bannedUnitIds) == banCount) SelectBan();
+    if (host->formation.Count() == battleUnitCount) SetFormation();
+    if (!host->GetEmptyOrder()) SetOrder();
+}
+
 // ---- The opponent's choices
 
-// Takes over what the opponent has chosen in a step. The player's own choices come back, too, and are
-// ignored.
+// Takes over what the opponent has chosen in a step. The player's own choices may come back, too, and
+// are ignored.
 void MultiplayManager::ReadStep(Step step, const JsonObject& data, const engine::Event<>& heard) {
     // Without a record this viewer has missed the match's beginning, and asks the watched player for it.
     if (isWatchingBattle() && isStepInvalid()) return RequestStep(watchingHostUid, 1);
@@ -186,7 +205,9 @@ void MultiplayManager::ReadStep(Step step, const JsonObject& data, const engine:
     BattleUser* const user = (*battlePlayData)[uid];
     const BattleUser* const expected =
         step == Step::Ban ? battlePlayData->host() : battlePlayData->opponent();
-    if (user && (isWatchingBattle() || user == expected)) {
+    // The battle holds on to the heroes with whom it was entered.
+    const bool isSettled = m_step >= Step::Ready && step < Step::Ready;
+    if (user && !isSettled && (isWatchingBattle() || user == expected)) {
         BattleUser changed = *user;
         if (step == Step::Pick || step == Step::Formation || step == Step::Order) changed.ReadUnits(data);
         if (step == Step::Pick) changed.ReadTechs(data);
@@ -199,8 +220,7 @@ void MultiplayManager::ReadStep(Step step, const JsonObject& data, const engine:
         if (step == Step::Ready || step == Step::Battle) data.Read("startBattle", changed.startBattle);
         *user = std::move(changed);
     }
-    // A player who was reconnected repeats earlier choices; that doesn't set the step back.
-    if (sender && (sender->step == Step::None || sender->step < step)) sender->step = step;
+    if (sender) Reach(*sender, step);
     TellRunningMatch();
     heard.Raise();
 }
@@ -332,9 +352,11 @@ void MultiplayManager::OnMultiplayRoomStateChanged(const JsonObject& data) {
                 SetBattleEndByOpponentDisconnected();
         } else if (state != UserState::Unstable) {
             MultiplayUserStatusPopup::Off();
+            if (std::exchange(m_mayOpponentMiss, false)) RepeatChoices();
         } else if (LoadedSceneCheckUtil::isCompetitionScene()) {
             MultiplayUserStatusPopup::On("");
         }
+        if (isOpponentDisconnected()) m_mayOpponentMiss = true;
     }
     OnMultiplayUserStateChanged.Raise(uid, state);
 }

@@ -274,6 +274,8 @@ private:
     void TellRunningMatch();
     bool IsRecordThere();
     void TellStep(Step step, const char* event, const char* member);
+    void RepeatChoices();
+    bool m_mayOpponentMiss = false;  // a line was broken: the opponent may not know all choices
     void ReadStep(Step step, const JsonObject& data, const engine::Event<>& heard);
     void OnUnitsPicked(const JsonObject& data) { ReadStep(Step::Pick, data, OnUnitsPickedCallback); }
     void OnBanSelected(const JsonObject& data) { ReadStep(Step::Ban, data, OnBanSelectedCallback); }
@@ -293,6 +295,7 @@ private:
     void OnControl(const JsonObject& data);
     void OnMissedControls(const JsonObject& data);
     void OnControlIgnored(const JsonObject&);
+    void ForgetOldOrder();
     void OnTurnStart(const JsonObject& data);
     void EmitTurnInfo(std::uint64_t uid);
     void OnTurnInfoRequested(const JsonObject&);
@@ -307,6 +310,7 @@ private:
     engine::Routine RollbackBattle(int turnIdx);
     engine::RoutineHandle m_rollback;
     int m_opponentTurnIdx = -1;
+    double m_orderedAt = 0;
 
     // The end
     void EndHere(bool win, LocalizedText title, LocalizedText message);
@@ -328,6 +332,7 @@ private:
     engine::Routine AskToWatch(std::uint64_t hostUid, std::string battleKey, bool willJoinOnBattleOnly);
     engine::Routine GoToWatchedBattle(std::string battleKey);
     engine::Routine EndWatch(LocalizedText why);
+    engine::Routine LeaveUnlessKnown();
     void StopWatching();
     void OnWatchMultiplay(const JsonObject& data);
     void OnWatchRequestFailed(const JsonObject& data);
@@ -335,7 +340,8 @@ private:
     bool ReadWatchedMatch(const JsonObject& record);
     void OnBattleStepOnWatchLoading(const JsonObject& data);
     void OnFinishWatch(const JsonObject& data);
-    engine::RoutineHandle m_watching;  // the way into the watched match
+    engine::RoutineHandle m_watching;   // the way into the watched match
+    engine::RoutineHandle m_lostWatch;  // waits for a word about the battle after a gap in the line
 
     // Friendly matches
     bool IsRegisteredOrAsks();

@@ -283,21 +283,27 @@ void MultiplayManager::OnRegistered(const JsonObject& data) {
     m_registered = true;
     didEmitControl = false;
     ReadDodgePenalty(data);
-    if (data.Find("pingInterval") && data.Find("pingTimeout")) {
-        m_socket->pingInterval = data.Get("pingInterval", 0) / 1000;
-        m_socket->pingTimeout = data.Get("pingTimeout", 0) / 1000.0;
-    }
+    // The greeting has told how often the server really speaks.
+    m_socket->pingInterval = std::max(m_socket->pingInterval, data.Get("pingInterval", 0) / 1000.0);
+    m_socket->pingTimeout = std::max(m_socket->pingTimeout, data.Get("pingTimeout", 0) / 1000.0);
     if (data.Find("allowWatch")) {
         data.Read("allowWatch", allowWatch);
         OnAllowWatchChanged.Raise();
     }
     data.Read("TimeOverDesync", timeOverDesync);
     SearchAgain();
+    RepeatChoices();
+    m_mayOpponentMiss = IsStepGTE(Step::Pick);  // the opponent may be away, too
+    if (IsStepGTE(Step::Pick) && m_step < Step::Ready) CheckMultiplayState();
     if (IsStep(Step::Battle) && battlePlayData && !runningBattle.isEndBattle &&
         !isReplayBattle()) {  // asks for everything that was missed
         EmitRequestMissedControl(battlePlayData->controlIdx());
         if (battlePlayData->opponent()) RequestRoomInfo(battlePlayData->opponent()->uid);
         if (ControlFlow::hasInstance()) EmitTurnStart(UnitTurns().currentUnitTurnIdx);
+        if (isWatchingBattle()) {
+            m_lostWatch.Stop();
+            m_lostWatch = StartRoutine(LeaveUnlessKnown());
+        }
     }
     OnUserRegisteredCallback.Raise();
 }

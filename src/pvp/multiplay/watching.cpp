@@ -211,6 +211,14 @@ engine::Routine MultiplayManager::EndWatch(LocalizedText why) {
     PanelPopup1BtnConfirm::ShowUrgentPopup("관전 종료", std::move(why),
                                            {this, &MultiplayManager::StopWatching});
 }
+// A server can forget viewers whose line was lost. Their battle would stand still for ever.
+engine::Routine MultiplayManager::LeaveUnlessKnown() {
+    constexpr float patience = 20;
+    co_await engine::RealSeconds(patience);
+    if (!m_registered || !IsStep(Step::Battle) || willFinishWatch || runningBattle.isEndBattle) co_return;
+    LeaveWatch();
+    OnFinishWatch({});
+}
 void MultiplayManager::StopWatching() {
     if (Chatting::HasInstance()) Chatting::instance().LeaveFromMultiplayWatchChannel();
     MatchVoices::Leave();

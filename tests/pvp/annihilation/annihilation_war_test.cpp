@@ -25,12 +25,6 @@ struct AnnihilationWarTest : PlayedMode {
 
 TEST_F(AnnihilationWarTest, FindsOpponentsAndFightsOneOfThem) {
     Enter("lord");
-    AnnihilationWarEnemy alone, both;
-    alone.Read(ParseJson(R"({"units":[{"unit_id":1100001}],"unit_list":[{"u":1100001}]})"));
-    both.Read(ParseJson(R"({"units":[{"unit_id":1100001},{"unit_id":1100002}],
-                            "unit_list":[{"u":1100001},{"u":1100002}]})"));
-    EXPECT_GT(both.combatPower, alone.combatPower) << "made-up opponents may have heroes without serials";
-
     ZorvikLoadIndicator::instance().LoadScene("AnnihilationWar", false);
     const std::string lobby = "UI Root/PanelAnnihilationWarLobby/",
                       match = "UI Root/PanelAnnihilationWarMatch/";
@@ -120,6 +114,21 @@ TEST_F(AnnihilationWarTest, FindsOpponentsAndFightsOneOfThem) {
     EXPECT_EQ(stats.pvpStat.winCount() + stats.pvpStat.loseCount(), 1);
     ASSERT_EQ(stats.pvpStatSeasonBattleMaps.size(), 1);
     EXPECT_EQ(stats.pvpStatSeasonBattleMaps[0].battleMapId, war.selectedAnnihilationWarId);
+}
+
+// Heroes of computer players can come without serials, or all with the same.
+TEST_F(LordAtHome, AllHeroesOfAnOpponentCount) {
+    const auto powerOf = [](json::array heroes) {
+        json::array places;
+        for (const json::value& hero : heroes) places.push_back({{"u", hero.at("unit_id")}});
+        const json::value told{{"units", std::move(heroes)}, {"unit_list", std::move(places)}};
+        AnnihilationWarEnemy enemy;
+        enemy.Read(JsonObject(told));
+        return enemy.combatPower;
+    };
+    const json::value first{{"unit_id", 1100001}}, second{{"unit_id", 1100002}, {"srl", 0}};
+    EXPECT_GT(powerOf({first}), 0);
+    EXPECT_EQ(powerOf({first, second}), powerOf({first}) + powerOf({second}));
 }
 
 TEST_F(LordAtHome, AWarDeckOfAnEarlierVersionLosesThePlacesThatAreGone) {

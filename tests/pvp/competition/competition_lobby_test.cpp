@@ -1,6 +1,7 @@
 // The competition from the map's menu: a deck is stored, an opponent searched, and last week's reward paid.
 #include <gtest/gtest.h>
 
+#include "core/looks/prefabs_lib.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/label.h"
 #include "engine/widgets/text_input.h"
@@ -17,12 +18,14 @@
 #include "pvp/competition/popup_competition_friendly_await.h"
 #include "pvp/competition/popup_draft.h"
 #include "pvp/competition/popup_match_making.h"
+#include "pvp/competition/popup_watch_replay_list.h"
 #include "pvp/multiplay/battle_play_data.h"
 #include "pvp/multiplay/multiplay_indicator.h"
 #include "pvp/multiplay/multiplay_manager.h"
 #include "server/contests/matches.h"
 #include "server/game_server.h"
 #include "support/second_client.h"
+#include "ui/construction.h"
 #include "ui/navigation/go_to_scenario.h"
 #include "ui/profile/popup_user_info.h"
 #include "ui/ui_components.h"
@@ -147,6 +150,10 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
     app.SavePicture("competition_ban");
     EXPECT_TRUE(heroes(ban + "Opponents")[5]->isBanned());
     EXPECT_FALSE(heroes(ban + "Opponents")[0]->isBanned() || heroes(ban + "Opponents")[6]->isBanned());
+    // The opponent has decided before, and nothing comes back from the server.
+    BattlePlay::BattleUser& host = *match.battlePlayData->host();
+    host.bannedUnitIds = {host.pickedUnits[6].unitId, host.pickedUnits[7].unitId};
+    match.object().Get<SocketIoClient>()->On("banSelected", {&match, [](const JsonObject&) {}});
     ASSERT_TRUE(Tap(ban + "Confirm"));
 
     ASSERT_TRUE(twin.WaitFor([&] { return app.stage().Find("Battle_Deck") != nullptr; }));
@@ -156,13 +163,18 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
     ASSERT_TRUE(Tap("Battle_Deck/BtnConfirm"));
     ASSERT_TRUE(comes(order));
     app.Step(20);
-    // The line breaks just as the opponent's places come: they are told again.
+    // A line breaks just as the places come, or both lines do: they are told again.
     BattlePlay::BattleUser& opponent = *match.battlePlayData->opponent();
     const auto isPlaced = [&] { return opponent.formation.Count() == match.battleUnitCount; };
     ASSERT_TRUE(twin.WaitFor(isPlaced));
-    opponent.formation.Clear();
-    breakLine();
-    ASSERT_TRUE(twin.WaitFor(isPlaced));
+    const auto breakOther = [&] { HttpRequest::Send("/test/breakLine", {{"uid", opponent.uid}}); };
+    const auto hearOfOther = [&] { match.RequestRoomInfo(opponent.uid); };
+    const std::function<void()> gaps[] = {breakLine, hearOfOther, breakOther};
+    for (const auto& gap : gaps) {
+        opponent.formation.Clear();
+        gap();
+        ASSERT_TRUE(twin.WaitFor(isPlaced)) << &gap - gaps;
+    }
     tap(order + "Own", 1);
     tap(order + "Own", 0);
     tap(order + "Own", 1);  // the hero leaves the place, which the next one takes
@@ -177,7 +189,6 @@ TEST_F(CompetitionTest, PlayersBanPlaceAndOrderTheirHeroesAndFight) {
     breakLine();
     ASSERT_TRUE(twin.WaitFor([&] { return match.IsStepComplete(Multiplay::Step::Order); }));
     EXPECT_TRUE(app.WaitUntil([] { return !MultiplayUserStatusPopup::activated(); }));
-    const auto& host = *match.battlePlayData->host();
     EXPECT_EQ(host.order[0], host.battleUnits()[2]->id);
     EXPECT_EQ(host.order[5], host.battleUnits()[1]->id);
     const std::string turns = order + "Turns";
@@ -279,6 +290,28 @@ TEST_F(CompetitionTest, AnUnknownNameLeavesTheListOfMatchesAsItWas) {
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("UI Root/Common_popup_btn2") != nullptr; }));
     app.Step(20);
     EXPECT_EQ(whose(), before);
+}
+
+// Not every server tells of which tier its list is, and who has won.
+TEST_F(CompetitionTest, AListOfMatchesShowsOnlyWhatIsKnown) {
+    Enter("lord");
+    app.server().Answer("/multiplay/getRecommendedWatches", [](const JsonObject&) -> json::value {
+        return {{"success", true}};
+    });
+    PopupWatchReplayList::Show();
+    EXPECT_TRUE(app.WaitUntil([&] {
+        const engine::Object* const tier = app.stage().Find("UI Root/PopupWatchReplayList/TierSelect");
+        return tier && tier->IsActive();
+    }));
+    auto* const row = Util::InstantiateOnUIRoot<MatchListItem>(
+        PrefabsLib::GetPrefab("Prefabs/GUIPrefabs/UserReplayListItem"));
+    const engine::Object& result = *row->object().Find("Result");
+    for (const auto& [told, isShown] : {std::pair(R"({"win":0})", true), {"{}", false}}) {
+        const auto replay = std::make_shared<Multiplay::Replay>();
+        replay->Read(JsonObject(ParseJson(told)));
+        row->UpdateData({.replay = replay, .userData = {}, .opponentData = {}});
+        EXPECT_EQ(result.IsActive(), isShown) << told;
+    }
 }
 
 TEST_F(CompetitionTest, InvitationsLieAboveTheChat) {

@@ -642,6 +642,8 @@ public:
             << runningBattle.isBattleStart << runningBattle.isEndBattle;
         const int seenFrom = UnitTurns().currentUnitTurnIdx;
         EXPECT_GE(seenFrom, 4);
+        HttpRequest::Send("/test/breakLine", {});  // what happens meanwhile is seen later
+        EXPECT_TRUE(WaitLong([] { return !Match().registered(); }));
         EXPECT_TRUE(engine::WriteFile(sign, ""));
         app.Step(30);
         app.SavePicture("match_watched");

@@ -79,6 +79,10 @@ const Serves tellsKey{{"/test/getKeyOf", [](Call& call) {
                            call.packet["key"] =
                                call.sockets.GetKey(call.arguments.Get("uid", std::uint64_t{0}));
                        }}};
+const Serves registers{{"/test/registerAgain", [](Call& call) {
+                            for (SocketIoServer::Peer* const peer : call.sockets.PeersOf(call.player.uid))
+                                peer->Emit("registered", {{"pingInterval", 2500}, {"pingTimeout", 2500}});
+                        }}};
 
 }  // namespace
 
@@ -111,6 +115,44 @@ TEST_F(Match, NobodyWaitsForAPlayerWhoHasGone) {
     PopupWatchWaiting::Show(EnumData::MultiplayUserState::Online);
     match.OnMultiplayUserStateChanged.Raise(host, EnumData::MultiplayUserState::Offline);
     EXPECT_TRUE(app.WaitUntil([this] { return match.willFinishWatch; }));
+}
+
+// Other servers say less than the local one.
+TEST_F(Match, GoesOnWhenTheServerIsSilent) {
+    SocketIoClient& line = *match.object().Get<SocketIoClient>();
+    const auto dont = [](const JsonObject&) {};
+    for (const char* const answer : {"controlIgnored", "checkMultiplayState"}) line.On(answer, dont);
+    match.InitBattlePlayData(competition);
+    match.GoToStep(Step::Battle);
+    match.StartBattle();
+    EXPECT_TRUE(match.IsStepComplete(Step::Battle)) << "the player's own start counts at once";
+    ASSERT_TRUE(match.EmitControl({}));
+    match.EmitTurnStart(1);
+    EXPECT_TRUE(match.isProcessingControl()) << "an order on its way must not be given again";
+    app.Step(200);
+    match.EmitTurnStart(2);
+    EXPECT_FALSE(match.isProcessingControl()) << "the order has been dropped";
+
+    match.lastScene = app.activeScene();
+    match.InitMode(MultiplayManager::Mode::Watch, false);
+    match.Register();  // as after a gap in the line
+    ASSERT_TRUE(app.WaitUntil([this] {
+        app.Step(50);
+        return match.willFinishWatch;
+    }));
+    ASSERT_NO_FATAL_FAILURE(Answer("1btn/btn"));
+    EXPECT_FALSE(match.isWatchingBattle());
+}
+
+// The silence that ends a line is that between the server's pings, whatever else it says about them.
+TEST_F(Match, IsFoughtOverALineOfRarePings) {
+    const SocketIoClient& line = *match.object().Get<SocketIoClient>();
+    const double silence = line.pingInterval + line.pingTimeout;
+    int heard = 0;
+    match.OnUserRegisteredCallback.Add([&] { ++heard; });
+    Ask("/test/registerAgain", {});
+    ASSERT_TRUE(app.WaitUntil([&] { return heard == 1; }));
+    EXPECT_EQ(line.pingInterval + line.pingTimeout, silence);
 }
 
 // Friends agree on a fair rule of their own, whatever the lobby has told.
