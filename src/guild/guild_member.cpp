@@ -4,8 +4,10 @@
 #include "core/texts/localized_text.h"
 #include "data/level_util.h"
 #include "data/tables/guilds.h"
+#include "guild/guild_manager.h"
 #include "guild/siege/guild_siege_war_decks.h"
 #include "net/server_time.h"
+#include "player/missions/common_missions_distribution.h"
 
 namespace {
 
@@ -50,6 +52,7 @@ void GuildMember::Read(const JsonObject& json) {
         if (!json.Find(key)) throw JsonError("a guild member without " + std::string(key));
     json.Read("user_id", uid);
     json.Read("guild_id", guildId);
+    const int pointsBefore = guildPoint;
     json.Read("guild_point", guildPoint);
     json.Read("name", name);
     json.Read("exp", exp);
@@ -74,6 +77,9 @@ void GuildMember::Read(const JsonObject& json) {
     ReadFigure(json, "weekly_activity_point", "_mow", true, m_activityPoint.latest);
     ReadFigure(json, "before_weekly_activity_point", "_mow", true, m_activityPoint.before);
     ReadFigure(json, "weekly_competition_point", "_wow", false, m_competitionPoint);
+    if (this == GuildManager::myInfo())
+        CommonMissionsDistribution::CheckGoods(uid, pointsBefore, guildPoint,
+                                               EnumData::GoodsType::GuildPoint);
     deserializeCallback.Raise();
 }
 void GuildMember::ReadDetail(const JsonObject& json) {

@@ -83,7 +83,7 @@ void BRXSetEntrance() {
     constexpr int locales[] = {114, 25, 2, 8, 9, 114, 27, 26, 2};
     static_assert(std::size(locales) == static_cast<std::size_t>(Locale::COUNT));
     Tell("setLocale", {locales[static_cast<std::size_t>(Localization::language())]});
-    Tell("setOptions");
+    Tell("setOptions", {json::object()});
     Start([]() -> Routine { co_await EnterKivReq(); }());
 }
 
@@ -218,15 +218,18 @@ std::string_view GetAccountInfoSprite() {
 
 static bool hasReturned = false;  // whether the player has returned to the game
 
-static RoutineOf<bool> AskForPermission(std::string name, int option, std::string cautionText) {
+enum class PermissionRequest { toStart = 0, microphone = 2 };  // numbers of the publisher's library
+
+static RoutineOf<bool> AskForPermission(PermissionRequest request, std::string name, int option,
+                                        std::string cautionText) {
     const json::object permission{{"name", name}, {"option", option}, {"description", ""}};
-    const QBResult result =
-        co_await Ask("requestPermissions",
-                     {json::object{{"title", ""},
-                                   {"cautionText", cautionText},
-                                   {"visiblePrefix", true},
-                                   {"visibleImage", false},
-                                   {"requestPermissionsHashMap", json::object{{name, permission}}}}});
+    const QBResult result = co_await Ask(
+        "requestPermissions", {json::object{{"title", ""},
+                                            {"cautionText", cautionText},
+                                            {"visiblePrefix", true},
+                                            {"visibleImage", false},
+                                            {"requestPermissionsHashMap", json::object{{name, permission}}}},
+                               ToInt(request)});
     const json::array& grants = result.json().Array("grantResults");
     co_return result.success() && !grants.empty() && grants[0] == 0;
 }
@@ -235,7 +238,8 @@ Routine RequestPermissions() {
     constexpr int canAskAgain = 0;
     for (const char* const name : {"android.permission.WRITE_EXTERNAL_STORAGE"}) {
         while (!co_await AskForPermission(
-            name, 1, Localization::Get("권한을 허용하지 않으시면 게임 플레이가 불가능합니다."))) {
+            PermissionRequest::toStart, name, 1,
+            Localization::Get("권한을 허용하지 않으시면 게임 플레이가 불가능합니다."))) {
             const QBResult answer = co_await Ask(
                 "ShouldShowRequestPermissionRationale",
                 {name, Localization::Get("권한 동의는 앱설정에서 가능합니다."), Localization::Get("확인")});
@@ -249,7 +253,8 @@ Routine RequestPermissions() {
 void RetryPermissionRequest(bool hasFocus) { hasReturned |= hasFocus; }
 
 RoutineOf<bool> RequestPermission(std::string usePermission) {
-    return AskForPermission(std::move(usePermission), 0, "음성 대화를 위해서 마이크 권한이 필요합니다.");
+    return AskForPermission(PermissionRequest::microphone, std::move(usePermission), 0,
+                            "음성 대화를 위해서 마이크 권한이 필요합니다.");
 }
 
 // ---- Pages of the publisher over the game

@@ -15,6 +15,7 @@
 #include "engine/widgets/label.h"
 #include "engine/widgets/toggle.h"
 #include "heroes/lists/hero_list_item.h"
+#include "modes/instances/instance_pages.h"
 #include "modes/instances/instance_run.h"
 #include "modes/instances/panel_instance_lobby.h"
 #include "modes/pedlar_state_manager.h"
@@ -28,6 +29,7 @@
 #include "server/call.h"
 #include "server/game_server.h"
 #include "server/heroes/decks.h"
+#include "support/known_player.h"
 #include "support/lord_at_home.h"
 #include "ui/navigation/go_to_scenario.h"
 #include "ui/network_indicator.h"
@@ -472,4 +474,16 @@ TEST_F(InstancesTest, AnExpeditionClearsInstances) {
     ASSERT_TRUE(app.WaitUntil([this] { return app.stage().Find("UI Root/Popup_AutoClearReward"); }));
     app.SavePicture("instances_expedition_back");
     EXPECT_EQ((*mine.instances)[4700001]->dayCnt, 1);
+}
+
+TEST(InstancePages, OnlySomeCategoriesChangeWithTheDay) {
+    const KnownPlayer player{{"Instances",
+                              "id:int\teventType:int\tspecialType:int\tweekday:int\tcountry:int\n"
+                              "1\t1\t4790002\t0\t11111\n2\t1\t4790009\t0\t11111"}};
+    const auto count = [](int category) {
+        return InstancePages::Get({.Mode = EnumData::EventType::Special, .CategoryId = category})
+            .instances.size();
+    };
+    EXPECT_EQ(count(InstancePages::silverMines), 0);
+    EXPECT_EQ(count(4790009), 1);
 }

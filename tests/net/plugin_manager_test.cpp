@@ -21,6 +21,7 @@ namespace {
 struct ScriptedPlatform : DesktopPlatform {
     std::future<json::value> Call(std::string_view method, const json::array& arguments) override {
         called.emplace_back(method);
+        latest = arguments;
         const auto answer = answers.find(method);
         if (answer == answers.end()) return DesktopPlatform::Call(method, arguments);
         std::promise<json::value> result;
@@ -30,6 +31,7 @@ struct ScriptedPlatform : DesktopPlatform {
     }
     std::map<std::string, std::vector<std::string>, std::less<>> answers;  // by method; the last answer stays
     std::vector<std::string> called;
+    json::array latest;  // the arguments of the last call
 };
 
 struct Asker : Component {
@@ -138,6 +140,9 @@ TEST_F(PluginManagerTest, AsksForPermissionsUntilThePlayerAgrees) {
     PluginManager::RetryPermissionRequest(true);
     EXPECT_TRUE(app.WaitUntil([&] { return !asking.IsRunning(); }));
     EXPECT_EQ(countRequests(), 4);
+    EXPECT_EQ(platform->latest.at(1), 0);
+    EXPECT_TRUE(Wait(PluginManager::RequestPermission("android.permission.RECORD_AUDIO")));
+    EXPECT_EQ(platform->latest.at(1), 2) << "the library tells the microphone by this number";
 }
 
 TEST_F(PluginManagerTest, AsksBeforeLeavingTheGame) {

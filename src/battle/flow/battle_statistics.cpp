@@ -40,29 +40,26 @@ std::string Join(const auto* first, const auto* second, const auto& firstName, c
                   second ? std::invoke(secondName, *second) : Text("없음"));
 }
 
-std::string NameOfStory() {
-    const Scenario* const story = Rows<Scenario>()[TheBattle().scenarioId];
-    return std::string(story ? story->accidentName : "");
-}
 // The name of the place where the battle is fought. The name of a story is enough once its battle is over.
 std::string PlaceOfBattle(bool isOver) {
     const WorldMapControlFlow& map = WorldMapControlFlow::instance();
     switch (TheBattle().battleMode()) {
-        case BattleMode::Scenario:
-            return isOver ? NameOfStory()
-                          : Join(Rows<Storybook>()[TheBattle().storybookId],
-                                 Rows<Scenario>()[TheBattle().scenarioId], &Storybook::name,
-                                 &Scenario::accidentName);
+        case BattleMode::Scenario: {
+            const Scenario* const story = Rows<Scenario>()[TheBattle().scenarioId];
+            if (isOver) return std::string(story ? story->accidentName : "");
+            return Join(Rows<Storybook>()[TheBattle().storybookId], story, &Storybook::name,
+                        &Scenario::accidentName);
+        }
         case BattleMode::Instance: {
             const Instance* const instance = Rows<Instance>()[map.controlInstanceId];
             return Join(instance ? Rows<State>()[instance->state] : nullptr, instance, &State::name,
                         &Instance::name);
         }
-        case BattleMode::Relation:
-            return isOver ? NameOfStory()
-                          : Join(Rows<RelationList>()[TheBattle().relationId],
-                                 Rows<Scenario>()[TheBattle().scenarioId], &RelationList::name,
-                                 &Scenario::accidentName);
+        case BattleMode::Relation: {
+            const RelationList* const relation = Rows<RelationList>()[TheBattle().relationId];
+            if (isOver) return std::string(relation ? relation->scenarioName : "");
+            return Join(relation, relation, &RelationList::name, &RelationList::scenarioName);
+        }
         case BattleMode::Arena: {
             const ArenaStage* const stage = Rows<ArenaStage>()[TheBattle().arenaStageId];
             return Join(stage, stage ? Rows<BattleMap>()[stage->battleMap] : nullptr, &ArenaStage::name,
@@ -83,10 +80,11 @@ constexpr std::pair<BattleMode, const char*> modeNames[] = {
     {BattleMode::Arena, "무장전"},         {BattleMode::Siege, "공성전"},
     {BattleMode::Tutorial, "튜토리얼"},    {BattleMode::AnnihilationWar, "섬멸전"},
     {BattleMode::ThousandBattle, "천리행"}};
+constexpr const char* noName = "ERROR";
 const char* NameOfMode() {
     const auto name =
         std::ranges::find(modeNames, TheBattle().battleMode(), &std::pair<BattleMode, const char*>::first);
-    return name == std::end(modeNames) ? "ERROR" : name->second;
+    return name == std::end(modeNames) ? noName : name->second;
 }
 const char* HardnessOfStory() {
     return !TheBattle().isScenarioMode() ? "" : TheBattle().isScenarioHardMode() ? "극한" : "일반";
@@ -102,7 +100,8 @@ std::vector<std::string> KindOfBattle() {
         const int type = town ? town->type : -1;
         return {type == base ? "거점" : type == boss ? "보스전" : "비거점", "", srl};
     }
-    return {NameOfMode(), HardnessOfStory(), srl};
+    // A tutorial is named only where an item was used in it.
+    return {mode == BattleMode::Tutorial ? noName : NameOfMode(), HardnessOfStory(), srl};
 }
 
 // How long the battle took, and what was used in it.
@@ -217,7 +216,9 @@ void BattleStatistics::TrackBattleEnter() {
     words.emplace_back("입장");
     words.push_back(PlaceOfBattle(false));
     for (const auto& [place, pick] : TheBattle().pickedUnitSrls)
-        if (const auto& unit = (*Mine().units)[pick.srl])
+        if (mode == BattleMode::Arena)  // its heroes aren't the player's own, and all have one level
+            words.push_back(std::to_string(pick.unitID));
+        else if (const auto& unit = (*Mine().units)[pick.srl])
             words.push_back(Format("{0}_{1}", unit->id, unit->level()));
     Track(words, Statistics::Owned());
 }

@@ -335,8 +335,9 @@ void PanelCustomEvents::ShowBingo(const CustomEventIngame& event) const {
     const auto& mine = m_data.bingoUsers[event.id];
     const int open = mine ? mine->bingoBoard : 0;
     for (int cell = 0; cell < static_cast<int>(pictures.size()); ++cell) {
-        const engine::Object* const place = CellOf(*board, cell);
+        engine::Object* const place = CellOf(*board, cell);
         if (!place) continue;
+        place->SetLocalScale({1, 1});  // the player may have left while it came forward
         Util::SetUITexture(
             place->Find("Picture"),
             SpritesLib::GetBingoTexture(Format("Bingo{0:00}", pictures[static_cast<std::size_t>(cell)])));
@@ -410,14 +411,13 @@ engine::Routine PanelCustomEvents::OpenBingo(int openType) {
         co_return;
     }
     const std::optional<int> opened = co_await RequestOpening(opening->id, openType);
-    if (!opened) co_return;
-    if (m_selected != event->id) {
-        ShowRewardsLeft();
-        co_return;
-    }
+    if (!opened || EndIfLeft(event->id)) co_return;
     m_isOpening = true;
     ShowBingoControls(*event);
-    co_await ShowOpened(*opened, boardBefore);
+    engine::RoutineHandle show = StartRoutine(ShowOpened(*opened, boardBefore));
+    co_await engine::While([&] { return show.IsRunning() && m_selected == event->id; });
+    show.Stop();
+    if (EndIfLeft(event->id)) co_return;
     PopupGetReward::Show(std::exchange(m_rewards, {}),
                          {this, [this] { StartRoutine(ShowSpecialRewards()); }});
 }
@@ -443,7 +443,7 @@ engine::Routine PanelCustomEvents::OpenAllBingo() {
         co_return;
     m_isOpening = true;
     ShowBingoControls(*event);
-    while (m_data.CanOpenBingo(*event)) {
+    while (m_selected == event->id && m_data.CanOpenBingo(*event)) {
         const CustomEventUnit& opening = *m_data.FindUnit(event->id, UnitType::BingoOpen);
         const std::optional<int> cell =
             co_await RequestOpening(opening.id, CheapestOpening(opening, *m_data.bingoUsers[event->id]));
@@ -457,6 +457,7 @@ engine::Routine PanelCustomEvents::OpenAllBingo() {
         }
         co_await engine::RealSeconds(pause);
     }
+    if (EndIfLeft(event->id)) co_return;
     if (m_rewards.empty()) co_return EndOpening();
     PopupGetReward::Show(RewardInfo::DistinctRewards(std::exchange(m_rewards, {})),
                          {this, [this] { StartRoutine(ShowSpecialRewards()); }});
@@ -509,8 +510,17 @@ engine::Routine PanelCustomEvents::ShowSpecialRewards() {
     }
     engine::SoundManager::PlaySE(SoundsLib::GetAudioClip("SE/SE_Win"));
     const auto effect = PlayOverBoard(PrefabsLib::bingoSpecialCompleteEffect(), object().Find("Bingo/Cells"));
-    while (effect) co_await engine::EndOfFrame();
+    const std::uint64_t event = m_selected;
+    while (effect && m_selected == event) co_await engine::EndOfFrame();
+    if (EndIfLeft(event)) co_return;
     PopupGetReward::Show(std::exchange(m_specialRewards, {}), {this, &PanelCustomEvents::EndOpening});
+}
+// Whoever has chosen another event meanwhile reads at once what the signs have brought.
+bool PanelCustomEvents::EndIfLeft(std::uint64_t eventId) {
+    if (m_selected == eventId) return false;
+    ShowRewardsLeft();
+    EndOpening();
+    return true;
 }
 void PanelCustomEvents::EndOpening() {
     m_isOpening = false;

@@ -52,6 +52,7 @@ private:
     engine::RoutineOf<std::optional<int>> RequestOpening(std::uint64_t unitId, int openType);
     engine::Routine ShowOpened(int cell, int boardBefore);
     engine::Routine ShowSpecialRewards();
+    bool EndIfLeft(std::uint64_t eventId);
     void EndOpening();
     void ShowRewardsLeft();
     void ClosePanelImpl() override;

@@ -50,6 +50,11 @@ engine::RoutineOf<Answer> Ask(std::string method, json::array arguments, std::st
     co_return answer->value_or(Answer{false, noAnswer});
 }
 
+engine::RoutineOf<Answer> Start() {
+    if (!HasNoStore()) Platform::instance().Call("enableDebugLogging", {Debug::isDebugBuild});
+    return Ask("InitIabHelper", {}, "BillingInit");
+}
+
 bool Sell(std::string_view method, std::string_view itemId, std::string_view payload) {
     if (HasNoStore()) return false;
     Platform::instance().Call(method, {itemId, payload});

@@ -19,6 +19,7 @@ struct Answer {
 // Calls a method of the store and waits for what it says about the subject: "On{subject}Succeed" or
 // "On{subject}Failed". A store that never answers has failed.
 engine::RoutineOf<Answer> Ask(std::string method, json::array arguments, std::string subject);
+engine::RoutineOf<Answer> Start();  // before anything else is asked of the store
 // Opens the store's own screen, in which the player may take any time. False in a build without a store.
 bool Sell(std::string_view method, std::string_view itemId, std::string_view payload);
 

@@ -127,12 +127,11 @@ Routine ZorvikIABManager::Init() {
     const Reply products = co_await HttpRequest::SendAndWait(
         "/iab/getProductIds", {{"uid", Mine().info->uid}, {"market", market()}}, unseen);
     if (!IsGood(products) || !ReadProducts(products.packet())) co_return;
-    const StoreBackEnd::Answer start = co_await StoreBackEnd::Ask("InitIabHelper", {}, "BillingInit");
+    const StoreBackEnd::Answer start = co_await StoreBackEnd::Start();
     m_itemInPurchase.clear();
+    const json::value ids = json::value_from(m_productIds);
     const StoreBackEnd::Answer stock =
-        !start.succeeded ? start
-                         : co_await StoreBackEnd::Ask("QueryInventory", {json::value_from(m_productIds)},
-                                                      "QueryInventory");
+        !start.succeeded ? start : co_await StoreBackEnd::Ask("QueryInventory", {ids, ids}, "QueryInventory");
     if (!stock.succeeded) {
         m_initErrMsg = StoreBackEnd::GetErrorMessage(stock.text);
         co_return;

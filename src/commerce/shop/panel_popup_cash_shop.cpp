@@ -101,7 +101,8 @@ engine::RoutineOf<std::vector<CashShopItemInfo>> PanelPopupCashShop::AskForGoods
 engine::RoutineOf<std::vector<RecommendShopItemInfo>> PanelPopupCashShop::AskForRecommended() {
     const Reply reply = co_await HttpRequest::SendAndWait("/cashshop/requestRecommendShopList", {});
     std::vector<RecommendShopItemInfo> recommended;
-    if (reply.success()) reply.packet().Read("RecommendShopItemList", recommended);
+    if (reply.success())
+        recommended = RecommendShopItemInfo::ReadList(reply.packet().Array("RecommendShopItemList"));
     Sort(recommended);
     co_return recommended;
 }

@@ -37,7 +37,7 @@ std::vector<StoreItem> GetStoreSellItemList() {
 std::vector<StoreItem> GetMaterialList() {
     std::vector<StoreItem> list;
     for (const TicketShop& row : Rows<TicketShop>())
-        if (Rows<Item>()[row.item]) list.push_back(StoreItem::OfTickets(row));
+        if (row.cost > 0 && Rows<Item>()[row.item]) list.push_back(StoreItem::OfTickets(row));
     return list;
 }
 
@@ -55,7 +55,8 @@ std::vector<StoreItem> GetGuildList() {
     const DateTime now = ServerTime::Now();
     for (const GuildShop& row : Rows<GuildShop>()) {
         const auto sale = ReadPeriod(row.startDate, row.endDate);
-        if (!sale || now < sale->start || now > sale->end || !Rows<Item>()[row.item]) continue;
+        if (!sale || now < sale->start || now > sale->end || row.cost < 1 || !Rows<Item>()[row.item])
+            continue;
         const auto grade = static_cast<std::size_t>(std::max(row.openGrade, 1)) - 1;
         if (grade >= openLevels.size()) continue;
         const auto history = bought.find(row.id);

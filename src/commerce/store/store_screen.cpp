@@ -82,8 +82,7 @@ void StoreScreen::Describe(engine::ComponentClass& type) {
 void StoreScreen::OnStarted() {
     if (auto* const slider = object().GetInChildren<QuantitySlider>())
         slider->OnChanged = {this, &StoreScreen::ShowPrice};
-    // A row is red while the player can't pay for it, which changes with the player's goods.
-    Mine().info->deserializeCallback.Add({this, &StoreScreen::ShowRows});
+    Mine().info->deserializeCallback.Add({this, &StoreScreen::ShowPrices});
     ShowSelection();
 }
 
@@ -155,6 +154,11 @@ void StoreScreen::ShowSelection() {
 
 void StoreScreen::ShowPrice(int count) {
     if (m_selected) m_selected->GetPrice(count).Show(object().Find("Detail/Trade/Icon"));
+}
+// Prices are red while the player can't pay them, which changes with the player's goods.
+void StoreScreen::ShowPrices() {
+    ShowRows();
+    if (const auto* const slider = object().GetInChildren<QuantitySlider>()) ShowPrice(slider->value());
 }
 
 void StoreScreen::ShowDetails() {

@@ -45,6 +45,7 @@ protected:
 private:
     void ShowSelection();
     void ShowPrice(int count);
+    void ShowPrices();
     void OnClickTrade();
     void ShowDetails();
     void ShowRows();

@@ -672,6 +672,7 @@ engine::Routine PopupGuildWarDeclareWar::GiveUp() {
     const Reply begun = co_await HttpRequest::SendAndWait("/guildWar/getDiscardTownValue", place);
     if (!Take(begun)) co_return;
     const std::string code = begun.packet().Get("guildWarTownHashValue", "");
+    if (code.empty()) co_return Say("정보가 변경되었습니다.");
     const DateTime end = ServerTime::Now() + TimeSpan::FromSeconds(seconds);
     std::string typed;
     while (typed != code) {

@@ -66,8 +66,9 @@ InstancePage PageOfCategory(int categoryId, DayOfWeek day) {
     } else if (const auto* const category = Rows<SpecialInstance>()[categoryId]) {
         page.title = category->name;
     }
-    page.instances = OpenOn(categoryId, categoryId == weekdays ? day : Today());
-    if (categoryId == training) {
+    if (categoryId == weekdays || categoryId == silverMines) {
+        page.instances = OpenOn(categoryId, categoryId == weekdays ? day : Today());
+    } else {
         const auto all = PermanentDataUtil::GetSpecialIntancesByType(categoryId);
         page.instances = {all.begin(), all.end()};
     }

@@ -9,6 +9,32 @@ static const TimeSpan noTime = -TimeSpan::FromSeconds(3661);
 
 // ---- Reading replies
 
+// A number that only later versions know is kept: such a ribbon has no text, and such a limit still counts.
+template <Enumeration E>
+static void ReadNumber(const JsonObject& json, std::string_view key, E& value) {
+    const json::value* const told = json.Find(key);
+    if (told && told->is_number())
+        value = E{told->to_number<int>()};
+    else
+        json.Read(key, value);
+}
+
+// What can't be read is left out.
+template <class Product>
+static std::vector<Product> ReadEach(const json::array& list, void (Product::*read)(const JsonObject&)) {
+    std::vector<Product> products;
+    for (const json::value& element : list) {
+        Product product;
+        try {
+            (product.*read)(element);
+            products.push_back(std::move(product));
+        } catch (const std::exception& error) {
+            engine::LogWarning(std::string("a product can't be read: ") + error.what());
+        }
+    }
+    return products;
+}
+
 void CashShopItemInfo::ReadCommon(const JsonObject& json) {
     json.Read("productId", productId);
     json.Read("pdId", id);
@@ -26,8 +52,8 @@ void CashShopItemInfo::ReadCommon(const JsonObject& json) {
     json.Read("onSale", onSale);
     json.Read("tooltip", tooltipDesc);
     json.Read("subsFinishTime", subsFinishTime);
-    json.Read("saleRibbon", saleRibbon);
-    json.Read("saleType", saleType);
+    ReadNumber(json, "saleRibbon", saleRibbon);
+    ReadNumber(json, "saleType", saleType);
     json.Read("saleCount", saleCount);
     json.Read("buyCount", buyCount);
 }
@@ -51,24 +77,18 @@ void CashShopItemInfo::ReadGoods(const JsonObject& json) {
 }
 
 std::vector<CashShopItemInfo> CashShopItemInfo::ReadList(const json::array& list, bool forGoods) {
-    std::vector<CashShopItemInfo> products;
-    for (const json::value& element : list) {
-        CashShopItemInfo product;
-        try {
-            forGoods ? product.ReadGoods(element) : product.Read(element);
-            products.push_back(std::move(product));
-        } catch (const std::exception& error) {
-            engine::LogWarning(std::string("a product can't be read: ") + error.what());
-        }
-    }
-    return products;
+    return ReadEach(list, forGoods ? &CashShopItemInfo::ReadGoods : &CashShopItemInfo::Read);
+}
+
+std::vector<RecommendShopItemInfo> RecommendShopItemInfo::ReadList(const json::array& list) {
+    return ReadEach(list, &RecommendShopItemInfo::Read);
 }
 
 void RecommendShopItemInfo::Read(const JsonObject& json) {
     json.Read("productID", productId);
     json.Read("id", id);
     json.Read("shopType", shopType);
-    json.Read("saleRibbon", saleRibbon);
+    ReadNumber(json, "saleRibbon", saleRibbon);
     json.Read("order", order);
 }
 

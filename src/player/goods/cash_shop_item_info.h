@@ -69,6 +69,8 @@ struct RecommendShopItemInfo {
     CLASS_ENUM(ShopType, None, CashShop, GoodsShop)
 
     void Read(const JsonObject& json);
+    // Recommendations that can't be read are left out.
+    static std::vector<RecommendShopItemInfo> ReadList(const json::array& list);
 
     int id = 0, productId = 0;  // productId: of CashShops or GoodsShops
     ShopType shopType = ShopType::None;

@@ -178,7 +178,7 @@ void PurchaseItems(Call& call) {
 void PurchaseMaterialStore(Call& call) {
     const TicketShop* const row = Rows<TicketShop>()[call.arguments.Get("ticketShopId", 0)];
     const int count = call.arguments.Get("buyAmount", 0);
-    Require(row && count >= 1 && count <= 99999, "no such offer");
+    Require(row && row->cost > 0 && count >= 1 && count <= 99999, "no such offer");
     Require(CountItems(call.player, row->itemtype) >= row->cost * count, "Not enough MaterialTicket");
     PayItems(call.player, row->itemtype, row->cost * count);
     GiveItems(call.player, row->item, std::max(row->amount, 1) * count);
@@ -249,7 +249,7 @@ void PurchaseFromGuild(Call& call) {
     const std::uint64_t guildId = OwnGuild(call);
     const int shopId = call.arguments.Get("guild_shop_id", 0), amount = call.arguments.Get("amount", 0);
     const GuildShop* const row = Rows<GuildShop>()[shopId];
-    Require(row && amount >= 1, "no such offer");
+    Require(row && row->cost > 0 && amount >= 1, "no such offer");
     const int level = LevelUtil::GetGuildLevel(Number(ToldGuild(call.world, guildId), "exp"));
     int grade = 1;
     for (const Guild& guild : Rows<Guild>())

@@ -241,8 +241,10 @@ void UseLordEffect(Call& call) {
 }
 
 void ChangeFace(Call& call) {
-    const int unitId = call.arguments.Get("unit_id", 0), skinItemId = call.arguments.Get("skinitem_id", 0);
-    RequireHero(call, unitId);
+    const int unitId = call.arguments.Get("unit_id", 0);
+    const json::object* const hero = call.player["units"].First("unit_id", unitId);
+    Require(hero, "invalid units");
+    const int worn = Number(*hero, "skinitem_id"), skinItemId = call.arguments.Get("skinitem_id", worn);
     Require(skinItemId == 0 || CountItems(call.player, skinItemId) > 0, "invalid items");
     json::object& user = call.player.ChangeUser();
     user["face_unit_id"] = unitId;

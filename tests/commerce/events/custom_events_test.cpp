@@ -90,19 +90,26 @@ TEST_F(CustomEventsTest, LeadFromTheMapToRewards) {
         SetAll(Signs(world), {"bingo_board", "bingo_line"}, 0);
     });
 
-    // Who leaves while a sign opens sees at once what it has brought.
+    // Who leaves while a sign opens, or looks at another event, sees at once what it has brought.
     app.PressKey(engine::Key::Escape);
     Wait();
-    Press("Btn_Event");
-    Press(*app.Get("PanelCustomEvents/List/Scroll View/Grid").Child(2));
-    app.Tap("PanelCustomEvents/Bingo/BtnRandom");
-    ASSERT_TRUE(app.WaitUntil([&] { return Text("PanelCustomEvents/Bingo/Points/Value") == "20"; }));
-    app.PressKey(engine::Key::Escape);
-    app.Step(2);
-    EXPECT_FALSE(app.stage().FindComponent<PanelCustomEvents>());
-    EXPECT_TRUE(app.stage().FindComponent<PopupGetReward>());
-    app.stage().FindComponent<PopupGetReward>()->ClosePanel();
-    Wait();
+    for (const char* const sandLeft : {"20", "10"}) {
+        const bool staysHere = sandLeft == std::string_view("20");
+        Press("Btn_Event");
+        const engine::Object& events = app.Get("PanelCustomEvents/List/Scroll View/Grid");
+        Press(*events.Child(2));
+        app.Tap("PanelCustomEvents/Bingo/BtnRandom");
+        ASSERT_TRUE(app.WaitUntil([&] { return Text("PanelCustomEvents/Bingo/Points/Value") == sandLeft; }));
+        staysHere ? app.Tap(*events.Child(1)) : app.PressKey(engine::Key::Escape);
+        app.Step(3);
+        EXPECT_EQ(app.stage().FindComponent<PanelCustomEvents>() != nullptr, staysHere);
+        if (staysHere) EXPECT_TRUE(app.Get("PanelCustomEvents/World").IsActive());
+        ASSERT_TRUE(app.stage().FindComponent<PopupGetReward>());
+        app.stage().FindComponent<PopupGetReward>()->ClosePanel();
+        Wait();
+        if (staysHere) app.PressKey(engine::Key::Escape);
+        Wait();
+    }
 
     Press("Btn_Event");
     const engine::Object& signs = *app.Get("PanelCustomEvents/List/Scroll View/Grid").Child(2);

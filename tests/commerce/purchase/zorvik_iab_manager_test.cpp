@@ -11,6 +11,7 @@
 #include "sample_data.h"
 #include "server/game_server.h"
 #include "server/goods.h"
+#include "support/listening_platform.h"
 #include "support/test_application.h"
 #include "ui/popups/panel_popup_2buttons.h"
 #include "ui/popups/popup_get_reward.h"
@@ -152,6 +153,20 @@ TEST_F(Purchases, APromiseHoldsForOneOrderOfItsProduct) {
             ask(path, {{"purchaseMap", purchase}});
         EXPECT_EQ(Gold(), before + 100) << order << product;
     }
+}
+
+TEST_F(Purchases, BeginWithTheProductsOfBothKinds) {
+    ListeningPlatform& store = ListeningPlatform::Begin();
+    Start();
+    EXPECT_TRUE(Store().isInitialized());
+    const auto calls = store.Heard();
+    const auto query = std::ranges::find_if(
+        calls, [](const std::string& call) { return call.starts_with("QueryInventory "); });
+    ASSERT_NE(query, calls.end());
+    const std::string ids = query->substr(query->find('['), query->find(']') - query->find('[') + 1);
+    EXPECT_THAT(ids, testing::HasSubstr(handfulOfGold));
+    EXPECT_EQ(*query, "QueryInventory " + ids + ' ' + ids)
+        << "the store is asked for products, and for subscriptions";
 }
 
 TEST_F(Purchases, EndInASentenceWhenTheStoreRefuses) {

@@ -62,6 +62,12 @@ TEST_F(StoresTest, BuySellAndRestock) {
     Trade("회복약");
     EXPECT_EQ(Count(potion), owned + 1);
     EXPECT_EQ(player.info->silver(), silver - 600);
+    const auto priceColor = [&] { return app.Get("Detail/Trade/Icon/Label").Get<Label>()->color(); };
+    const Color payable = priceColor();
+    for (const int left : {0, silver - 600}) {
+        player.Deserialize(ParseJson(R"({"user":{"silver":)" + std::to_string(left) + "}}"));
+        EXPECT_EQ(priceColor() == payable, left > 0);
+    }
 
     Open(ShopMode::SELL);
     app.SavePicture("store_sell");

@@ -23,6 +23,20 @@ TEST_F(LordAtHome, TheCommanderDeclaresAGuildWar) {
     app.Step(60);
     app.SavePicture("guild_war_lobby");
 
+    // The guild keeps its town when the server doesn't tell the number that confirms to give it up.
+    bool isGivenUp = false;
+    app.server().Answer("/guildWar/getDiscardTownValue", [](const JsonObject&) -> json::value {
+        return {{"success", true}, {"packet", json::object()}};
+    });
+    app.server().Answer("/guildWar/discardTown", [&](const JsonObject&) -> json::value {
+        isGivenUp = true;
+        return {{"success", false}};
+    });
+    Press(popup + "Map/Towns/15130010");
+    Press(popup + "Town/Act");
+    Answer("1btn/btn");
+    EXPECT_FALSE(isGivenUp);
+
     // The guild declares war on a neighbour of its town.
     Press(popup + "Map/Towns/15130011");
     const std::string before = textOf("Town/State");

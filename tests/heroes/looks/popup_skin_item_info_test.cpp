@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "player/goods/user_items.h"
 #include "player/units/user_units.h"
 #include "world/entered_world_map.h"
 
@@ -60,10 +61,15 @@ TEST_F(LooksTest, AnyHeroOfHighRankCanLendTheFace) {
 
     Popup()->ClosePanel();
     app.Step(20);
+    ASSERT_EQ(player.info->kingUnit, hanGyeol);
+    HttpRequest::Send("/unit/changeUnitSkin",
+                      {{"unitId", hanGyeol}, {"skinItemSrl", player.items->GetItem(robe)->srl}});
+    ASSERT_TRUE(app.WaitUntil([&] { return player.units->GetUserUnitFromID(hanGyeol)->skinItemId == robe; }));
     PopupSkinItemInfo::ShowChanageLeaderFace();
     WaitForPopup();
     app.SavePicture("looks_leader");
     Change([&] { return player.info->VisibleFaceUnitID() == player.info->kingUnit; });
+    EXPECT_EQ(player.info->SkinItemID, robe) << "the portrait shows the clothes that the hero wears";
     EXPECT_FALSE(Popup());
 }
 

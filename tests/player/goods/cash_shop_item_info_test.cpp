@@ -53,3 +53,16 @@ TEST_F(ShopProducts, FollowEachOther) {
     EXPECT_EQ(shown, (std::vector{2, 4, 5}));
     EXPECT_EQ(products.size(), 7) << "a product with an unreadable date is left out";
 }
+
+TEST_F(ShopProducts, AreShownWithoutARibbonThatOnlyLaterVersionsKnow) {
+    const auto products = Read(R"([{"pdId":1,"first":1,"saleRibbon":10,"saleType":6,"saleCount":1}])");
+    ASSERT_EQ(products.size(), 1);
+    EXPECT_TRUE(products[0].WillShow(products) && products[0].CanPurchase());
+    EXPECT_EQ(CashShopItemInfo::GetSaleRibbonToString(products[0].saleRibbon), "");
+    const auto recommended = RecommendShopItemInfo::ReadList(
+        ParseJson(R"([{"id":1,"shopType":1,"saleRibbon":10},{"id":2,"shopType":3},
+                      {"id":3,"shopType":"GoodsShop","saleRibbon":"New"}])")
+            .as_array());
+    ASSERT_EQ(recommended.size(), 2) << "there is no third shop";
+    EXPECT_EQ(recommended[1].saleRibbon, CashShopItemInfo::SaleRibbon::New);
+}

@@ -7,6 +7,7 @@
 #include "core/battle/scene_data_pipe.h"
 #include "core/texts/format.h"
 #include "data/tables/missions.h"
+#include "guild/guild_data.h"
 #include "net/login_steps.h"
 #include "net/server_time.h"
 #include "player/missions/user_achievements.h"
@@ -134,6 +135,21 @@ TEST(CommonMissionsDistribution, CountsGoodsThatComeAndGo) {
     Service::CheckGoods(8, 700, 900, EnumData::GoodsType::Silver);  // goods of another player
     Service::CheckGoods(7, 700, 900, EnumData::GoodsType::Gold);
     EXPECT_EQ(player.achievements() + '/' + player.missions(), "1:300 2:200/1:200");
+}
+
+TEST(CommonMissionsDistribution, CountsThePlayersOwnGuildPoints) {
+    Player player{{"CommonMissions", Missions({{168, 0, 9999}})},
+                  {"Achievements", Achievements({{167, 0, 9999}, {168, 0, 9999}})}};
+    const auto member = [](int uid, int points) {
+        return json::object{
+            {"user_id", uid}, {"guild_id", 3},    {"guild_point", points},   {"name", ""},
+            {"exp", 0},       {"guild_job", "2"}, {"total_contribution", 0}, {"total_activity_point", 0}};
+    };
+    MyGuildData& guild = MyGuildData::instance();
+    for (const int points : {500, 540, 440}) guild.Read(json::value{{"me", member(7, points)}});
+    for (const int points : {100, 50}) guild.members.Read({member(8, points)}, {});
+    EXPECT_EQ(player.achievements() + '/' + player.missions(), "2:40 1:100/1:40")
+        << "what the player has from before isn't a gain";
 }
 
 TEST(CommonMissionsDistribution, CountsTheFallenAtTheEndOfTheBattle) {

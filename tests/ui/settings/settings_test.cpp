@@ -247,6 +247,8 @@ TEST_F(SettingsTest, TakeTheNextKeysForAnAction) {
 
 TEST_F(SettingsTest, LeadToPrivacyCreditsAndLanguages) {
     Open("BtnInfo");
+    Press("Setting/Info/Ranges/replayOpenRange/Right");
+    EXPECT_TRUE(app.Get("Setting/Info/Ranges/replayOpenRange/Lock").IsActive());
     app.SavePicture("settings_privacy");
     Press("Setting/Info/Profile/Privacy");
     ASSERT_TRUE(app.WaitUntil([&] { return app.stage().Find("Popup_PrivacySetting") != nullptr; }));
