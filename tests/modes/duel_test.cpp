@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/looks/kit2d_sprite_animator.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/particle_system.h"
 #include "script/commands/battle_settings.h"
@@ -20,6 +21,29 @@ TEST(DuelHero, StandsOnCells) {
         EXPECT_EQ(DuelHero::CellAt(place), cell);
         if (place.x != 0) EXPECT_NEAR(DuelHero::PlaceOf(cell.ToVector()).x, place.x, 0.001f);
     }
+}
+
+// A double attack strikes twice, and so does a hero whose next blow comes before the last one is over.
+TEST(DuelHero, ShowsEachBlow) {
+    const SampleData data;
+    TestApplication app;
+    DuelHero& hero = *app.stage().Create("Hero")->Add<DuelHero>();
+    hero.Enter({.unitId = 1100001, .jobType = 1210001}, {}, {9, 9});
+    int blows = 0;
+    auto& animator = *hero.object().GetInChildren<kit2dSpriteAnimator>();
+    animator.AnimationEventTriggered.Add(
+        {&hero, [&](kit2dSpriteAnimator&, const kit2dSpriteAnimator::ClipPtr& clip, int frame) {
+             blows += clip->GetFrame(frame).customTrigger.Hit;
+         }});
+    using enum EnumData::DuelAction;
+    const auto attack = hero.StartRoutine(hero.Act(doubleAttackD, 0));
+    EXPECT_TRUE(app.StepUntil([&] { return !attack.IsRunning(); }, 100));
+    EXPECT_EQ(blows, 2);
+    for (int times = 0; times < 2; ++times) {
+        hero.StartRoutine(hero.Act(attackD, 0));
+        app.Step(23);
+    }
+    EXPECT_EQ(blows, 4);
 }
 
 TEST(Duel, IsPlayedOverTheBattle) {

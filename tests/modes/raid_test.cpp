@@ -258,7 +258,9 @@ TEST(RaidRules, TheNextEntryCostsMoreUpToTheLastPrice) {
     EXPECT_EQ(RaidManager::GetReentCost(PERSONAL, 0), 50);
     EXPECT_EQ(RaidManager::GetReentCost(GUILD, 1), 150);
     EXPECT_EQ(RaidManager::GetReentCost(PERSONAL, 9), 200);
+    const engine::LogCapture log;
     EXPECT_EQ(RaidManager::GetReentCost(ALL, 0), 99999);
+    EXPECT_TRUE(log.Has("Invalid raidUseType ALL"));
 }
 
 // A guild's beast: its commander summons it with rage, everybody fights it, and it is summoned anew by

@@ -1,7 +1,10 @@
 #include "core/battle/scene_data_pipe.h"
+#include "core/zorvik_load_indicator.h"
 #include "data/tables/units.h"
 #include "player/missions/user_interactives.h"
 #include "player/missions/user_scenarios.h"
+#include "script/event_scenario.h"
+#include "script/xml_importer.h"
 #include "support/lord_at_home.h"
 
 using EnumData::ScenarioModeLevel;
@@ -59,4 +62,19 @@ TEST_F(LordAtHome, FollowsABoughtStorybookAndLeadsItBack) {
         Ask("/interactive/rollback", {{"storybookId", riverside}, {"modeLevel", 0}, {"scenarioId", night}});
         EXPECT_EQ(stateOf(ending), ScenarioModeUI::Lock);
     }
+}
+
+TEST_F(LordAtHome, FollowsAScriptToABattleOutsideTheStory) {
+    TheBattle().scenarioId = night;
+    constexpr int nowhere = 1, bridge = 4000002;
+    for (const int id : {nowhere, bridge}) {
+        EventScenario& script = EventScenario::instance();
+        script.main.scenes = XmlImporter::Read("<Event><Cmd ID='1'><Cmd ID='209'><ScenarioID>" +
+                                               std::to_string(id) + "</ScenarioID></Cmd></Cmd></Event>");
+        script.Run();
+        EXPECT_TRUE(app.WaitUntil([] { return !runningScript.isRunningMain; })) << id;
+        EXPECT_EQ(ZorvikLoadIndicator::instance().isLoading(), id == bridge);
+    }
+    EXPECT_TRUE(app.WaitUntil([this] { return app.activeScene() == "BattleMap"; }));
+    EXPECT_EQ(TheBattle().battlemapID, bridge);
 }

@@ -26,9 +26,9 @@ void EffectBase::Revert() {
 
 // The show runs on the target's figure, so that it ends when the figure is hidden.
 static engine::RoutineHandle Show(EffectBase& effect) {
-    const UnitData* const target = effect.targetUnitData();
-    if (!target || !target->figure || !target->figure->object().IsActive()) return {};
-    return target->figure->StartRoutine(effect.Animate());
+    UnitFigure* const figure = UnitFigure::Of(effect.targetUnitData());
+    if (!figure || !figure->object().IsActive()) return {};
+    return figure->StartRoutine(effect.Animate());
 }
 
 engine::Routine EffectBase::Animate() {

@@ -14,7 +14,7 @@ using EnumData::Skills;
 using EnumData::spAction;
 
 static void ShowConditions(const UnitData& unit) {
-    if (unit.figure) unit.figure->ShowConditions(true);
+    if (UnitFigure* const figure = UnitFigure::Of(&unit)) figure->ShowConditions(true);
 }
 // Puts back what a condition has changed.
 static void Undo(UnitData& target, UnitConditions::Change& change) {

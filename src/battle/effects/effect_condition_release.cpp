@@ -34,7 +34,7 @@ void EffectConditionReleaseBase::Release() {
         each.unitCondition = held;
         each.released = before - held->StackCount();
     }
-    if (m_targetUnit->figure) m_targetUnit->figure->ShowConditions(true);
+    if (UnitFigure* const figure = UnitFigure::Of(targetUnitData())) figure->ShowConditions(true);
 }
 
 void EffectConditionReleaseBase::_Apply() {
@@ -54,7 +54,7 @@ void EffectConditionReleaseBase::_Revert() {
     for (const History& each : m_historyList | std::views::reverse)
         if (each.released > 0)
             m_targetUnit->userUnit().IncreaseConditionStack(each.unitCondition, each.released);
-    if (m_targetUnit->figure) m_targetUnit->figure->ShowConditions(true);
+    if (UnitFigure* const figure = UnitFigure::Of(targetUnitData())) figure->ShowConditions(true);
 }
 
 // ---- Writing and reading

@@ -72,8 +72,7 @@ void EffectHP::_Apply() {
 }
 void EffectHP::_Revert() {
     EffectPointsBase::_Revert();
-    if (const UnitData* const target = targetUnitData(); target && target->figure)
-        target->figure->Enqueue("FsmStart");
+    if (UnitFigure* const figure = UnitFigure::Of(targetUnitData())) figure->Enqueue("FsmStart");
 }
 
 EffectHPByImpute::EffectHPByImpute(AttackBase& attack, const UnitData& trigger, UnitData& target, int delta,

@@ -38,9 +38,9 @@ void EffectWeakness::_Apply() {
         info.SetWeakness(m_index, m_weaknessType);
         info.SetRevealedState(m_index, m_revealed);
     }
-    if (m_targetUnit->figure) m_targetUnit->figure->ShowConditions(true);
+    if (UnitFigure* const figure = UnitFigure::Of(targetUnitData())) figure->ShowConditions(true);
 }
 void EffectWeakness::_Revert() {
     m_targetUnit->userUnit().WeaknessInfo.Import(m_prevInfo);
-    if (m_targetUnit->figure) m_targetUnit->figure->ShowConditions(true);
+    if (UnitFigure* const figure = UnitFigure::Of(targetUnitData())) figure->ShowConditions(true);
 }

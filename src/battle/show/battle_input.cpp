@@ -308,8 +308,7 @@ void BattleInput::ConfirmAreaArtifice(UnitData& unit, IntVector2 gridPos) {
     const int skillId = runningBattle.controlSkillId;
     if (unit.isCompleteAction()) return;
     if (target && target == Turns().targetUnitData) return BattleChoice::Cast(unit, *target, skillId);
-    const auto range = UnitMetaData::GetAttackAreaShape(unit.GetSkillAttackRangeType(skillId));
-    if (target && range.Contains(gridPos - unit.gridPos()) &&
+    if (target && UnitCommonFunc::CanAimSkill(unit, unit.gridPos(), *target, skillId) &&
         UnitCommonFunc::GetSkillRefusal(unit, gridPos, skillId).empty())
         return Orders::AimAt(*target, MULTI_TARGET_ART);
     Turns().targetUnitData = nullptr;

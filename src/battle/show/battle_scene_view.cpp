@@ -45,9 +45,7 @@ using EnumData::UnitResType;
 using Zorvik::UnitSide;
 using Panel = ShowPanelAnimation;
 
-static UnitView* ViewOf(const UnitData& unit) {
-    return dynamic_cast<UnitView*>(const_cast<UnitData&>(unit).baseUnit().figure.get());
-}
+static UnitView* ViewOf(const UnitData& unit) { return dynamic_cast<UnitView*>(UnitFigure::Of(&unit)); }
 
 void BattleSceneView::OnCreated() {
     ControlFlow& turns = Turns();

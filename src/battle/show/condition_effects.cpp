@@ -49,8 +49,9 @@ static engine::Routine ShowConditionChange(const UnitData* unit, UnitConditions:
 
 // A battle that hurries doesn't wait for effects: the condition flashes up as it comes.
 static void ShowAtOnce(const UnitData& unit, const UnitConditions::Change& change, bool isSpeedy) {
-    if (unit.figure && FastForward::skipAnimate() && !BattleRecorder::Manager::Replay::isGoingOn)
-        unit.figure->StartRoutine(ShowConditionChange(&unit, change, isSpeedy));
+    UnitFigure* const figure = UnitFigure::Of(&unit);
+    if (figure && FastForward::skipAnimate() && !BattleRecorder::Manager::Replay::isGoingOn)
+        figure->StartRoutine(ShowConditionChange(&unit, change, isSpeedy));
 }
 void EffectCondition::ImmediatelyAnimateCondition() const {
     ShowAtOnce(*m_targetUnit, m_change, m_options.isSpeedyAnmation);
@@ -61,10 +62,11 @@ void EffectConditionSong::ImmediatelyAnimateCondition() const {
 
 engine::Routine EffectCondition::Animate() {
     const UnitData* const target = targetUnitData();
-    if (!target || !target->figure) co_return;
+    UnitFigure* const figure = UnitFigure::Of(target);
+    if (!figure) co_return;
     if (m_blocked) {
-        target->figure->Enqueue("Block");
-        co_await target->figure->AwaitStates();
+        figure->Enqueue("Block");
+        co_await figure->AwaitStates();
     } else {
         co_await ShowConditionChange(target, m_change, m_options.isSpeedyAnmation);
     }
@@ -73,7 +75,7 @@ engine::Routine EffectCondition::Animate() {
 
 engine::Routine EffectConditionSong::Animate() {
     const UnitData* const target = targetUnitData();
-    if (!target || !target->figure) co_return;
+    if (!UnitFigure::Of(target)) co_return;
     co_await ShowConditionChange(target, m_change, m_isSpeedyAnmation);
     for (const auto& passive : m_auraPassives) PassiveEffects::Show(*passive);
     co_await engine::Until([] { return PassiveEffects::AreOver(); });
@@ -82,11 +84,12 @@ engine::Routine EffectConditionSong::Animate() {
 
 engine::Routine EffectConditionReleaseBase::Animate() {
     const UnitData* const target = targetUnitData();
+    const UnitFigure* const figure = UnitFigure::Of(target);
     const auto released =
         std::ranges::find_if(m_historyList, [](const History& each) { return each.released > 0; });
-    if (!target || !target->figure || released == m_historyList.end()) co_return;
+    if (!figure || released == m_historyList.end()) co_return;
     if (auto* const camera = BattleCameraController::Main())
-        camera->MoveCamera(target->figure->object().position().xy());
+        camera->MoveCamera(figure->object().position().xy());
     if (const auto effect = ShowLook(*target, ToInt(Conditions::CONDITION_RELEASE)))
         GameObjectPool::instance().StartRoutine(Util::AwaitEffect(effect));
     PlaySound(released->unitCondition->conditionId, false, false);

@@ -65,21 +65,16 @@ engine::Ref<engine::Object> DamageNumbers::Show(const UnitFigure& figure, int va
 
 // ---- Effects on points
 
-// A gate or beast that covers several tiles is struck on each of them, and has one figure.
-static UnitFigure* FigureOf(const UnitData* target) {
-    return target ? target->baseUnit().figure.get() : nullptr;
-}
-
 static engine::Ref<engine::Object> ShowNumber(const EffectPointsBase& effect, DamageType ofLoss,
                                               DamageType ofGain) {
-    const UnitFigure& figure = *FigureOf(effect.targetUnitData());
+    const UnitFigure& figure = *UnitFigure::Of(effect.targetUnitData());
     if (auto* const gauge = figure.object().GetInChildren<UnitGauge>(true)) gauge->ShowChange(effect);
     const int change = effect.toValue() - effect.fromValue();
     return DamageNumbers::Show(figure, change, change < 0 ? ofLoss : ofGain);
 }
 
 engine::Routine EffectPointsBase::Animate() {
-    if (FigureOf(targetUnitData())) {
+    if (UnitFigure::Of(targetUnitData())) {
         if (resType() == EnumData::UnitResType::MP)
             ShowNumber(*this, DamageType::mpDamage, DamageType::mpRecover);
         else
@@ -102,7 +97,7 @@ static engine::Routine ShowStruck(UnitFigure* figure, const UnitData* attacker, 
 
 // Shows the change that was really made. A unit that had nothing left to lose isn't hurt again.
 engine::Routine EffectHP::Animate() {
-    UnitFigure* const figure = FigureOf(targetUnitData());
+    UnitFigure* const figure = UnitFigure::Of(targetUnitData());
     const UnitData* const attacker = triggerUnitData();
     if (!figure) co_return;
     const int change = m_toValue - m_fromValue;
@@ -128,12 +123,12 @@ engine::Routine EffectChargeAtk::Animate() {
 }
 
 engine::Routine EffectCoin::Animate() {
-    if (const UnitFigure* const figure = FigureOf(targetUnitData()))
+    if (const UnitFigure* const figure = UnitFigure::Of(targetUnitData()))
         DamageNumbers::Show(*figure, m_delta, DamageType::gold);
     co_return;
 }
 
 engine::Routine EffectNoDamageHit::Animate() {
-    if (UnitFigure* const figure = FigureOf(targetUnitData()))
+    if (UnitFigure* const figure = UnitFigure::Of(targetUnitData()))
         co_await ShowStruck(figure, triggerUnitData(), kind, "Damage");
 }

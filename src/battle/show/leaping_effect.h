@@ -10,7 +10,7 @@ class UnitData;
 namespace LeapingEffect {
 
 // Takes an effect from the pool, which is made of the template if there is none yet, and turns and stretches
-// it from one figure to the other. Once the effect is over it is back in the pool.
+// it from one unit to the other. Once the effect is over it is back in the pool.
 engine::Object* Show(std::string_view pool, const engine::Object* prefab, const UnitData& from,
                      const UnitData& to);
 

@@ -7,6 +7,7 @@
 #include "battle/show/leaping_effect.h"
 #include "battle/units/unit_data.h"
 #include "battle/units/unit_figure.h"
+#include "core/battle/coordinate_system.h"
 #include "core/enums/skills.h"
 #include "core/looks/game_object_pool.h"
 #include "core/looks/prefabs_lib.h"
@@ -39,16 +40,26 @@ static engine::Object* Take(const std::string& pool, const engine::Object* prefa
     return effect;
 }
 
+engine::Vec2 MagicEffects::BesideFigure(const UnitData& unit) {
+    using CoordinateSystem::convertGridPosToWorldPos;
+    return convertGridPosToWorldPos(unit.gridPos()) - convertGridPosToWorldPos(unit.baseUnit().gridPos());
+}
+static engine::Object* TakeOver(const UnitData& unit, const std::string& pool, const engine::Object* prefab,
+                                int count = 1) {
+    UnitFigure* const figure = UnitFigure::Of(&unit);
+    engine::Object* const effect = figure ? Take(pool, prefab, &figure->object(), count) : nullptr;
+    if (effect) effect->SetLocalPosition(MagicEffects::BesideFigure(unit));
+    return effect;
+}
+
 engine::Routine MagicEffects::ShowNormal(int skillId, const UnitData* caster, const UnitData* target) {
     const Skill* const skill = Find(skillId);
     if (!skill) co_return;
     const bool isWide = skill->skillEffect == ToInt(SkillEffect::WIDE_AREA);
-    const auto& figure = (isWide ? caster : target)->figure;
-    if (!figure) co_return;
     const int count =
         skillId == ToInt(Skills::BIRD_FIRE_MOMENT) ? SkillUtil::GetSkillIterAtkCount(skillId) : 1;
-    engine::Object* const effect =
-        Take(PoolName("NormalSkill", skillId), PrefabsLib::GetSkillPrefab(skillId), &figure->object(), count);
+    engine::Object* const effect = TakeOver(*(isWide ? caster : target), PoolName("NormalSkill", skillId),
+                                            PrefabsLib::GetSkillPrefab(skillId), count);
     if (!effect) co_return;
     PlaySE(skill->SE);
     const engine::RoutineHandle end = GameObjectPool::instance().StartRoutine(Util::AwaitEffect(effect));
@@ -93,12 +104,12 @@ engine::Routine MagicEffects::ShowUncast(int skillId, bool isSpecial, engine::Ve
 
 engine::Routine MagicEffects::ShowMissed(int skillId, const UnitData* target) {
     const Skill* const skill = Find(skillId);
-    if (!skill || !target->figure) co_return;
+    if (!skill) co_return;
     std::string name(skill->fxPrefab);
     std::erase_if(name, [](char c) { return c == '-' || (c >= '0' && c <= '9'); });
     if (name.empty()) co_return;
-    const engine::Ref<engine::Object> effect = Take(
-        PoolName("MissSkill", skillId), PrefabsLib::GetSkillPrefab(name + "02"), &target->figure->object());
+    const engine::Ref<engine::Object> effect =
+        TakeOver(*target, PoolName("MissSkill", skillId), PrefabsLib::GetSkillPrefab(name + "02"));
     if (!effect) co_return;
     PlaySE(skill->SE);
     co_await Util::AwaitEffect(effect);
@@ -106,8 +117,7 @@ engine::Routine MagicEffects::ShowMissed(int skillId, const UnitData* target) {
 
 engine::Ref<engine::Object> MagicEffects::ShowOn(const UnitData& unit, const std::string& pool,
                                                  const engine::Object* prefab) {
-    const UnitFigure* const figure = unit.figure;
-    return figure && prefab ? Take(pool, prefab, &figure->object()) : nullptr;
+    return prefab ? TakeOver(unit, pool, prefab) : nullptr;
 }
 
 void MagicEffects::Flash(const UnitData& unit, const std::string& pool, const engine::Object* prefab) {

@@ -21,6 +21,8 @@ engine::Routine ShowUncast(int skillId, bool isSpecial, engine::Vec3 place);
 // Shows the poorer look of a skill that comes to nothing.
 engine::Routine ShowMissed(int skillId, const UnitData* target);
 
+// How far a further tile of a large unit lies from the unit's figure; 0, 0 for all others.
+engine::Vec2 BesideFigure(const UnitData& unit);
 // Shows any other effect on a unit, from the pool of that name. None without a template.
 engine::Ref<engine::Object> ShowOn(const UnitData& unit, const std::string& pool,
                                    const engine::Object* prefab);

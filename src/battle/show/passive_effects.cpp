@@ -16,9 +16,10 @@ static std::vector<engine::Ref<engine::Object>> awaited;
 void PassiveEffects::Show(const SpActionBase& passive, const UnitData* over, std::string_view postfix) {
     const Passive& row = passive.spActionData();
     if (!over) over = static_cast<const UnitData*>(passive.userUnit().unitData.get());
-    if (!over || !over->figure || row.applyEffect.empty()) return;
+    const UnitFigure* const figure = UnitFigure::Of(over);
+    if (!figure || row.applyEffect.empty()) return;
     const std::string name = std::string(row.applyEffect) + std::string(postfix);
-    engine::Object& parent = over->figure->object();
+    engine::Object& parent = figure->object();
     GameObjectPool& pools = GameObjectPool::instance();
     if (!pools.IsExist(name, parent.layer())) {
         const engine::Object* const prefab = PrefabsLib::GetSkillPrefab(name);
@@ -55,8 +56,8 @@ float PassiveEffects::ShowApplied(UnitData& unit, int blow, std::span<const Pass
         const UnitData* const from = passive->LeaptFrom(unit, blow);
         if (from && isChain) ShowBolt(*from, unit);
         if (!from || isChain || from == &unit) Show(*passive, &unit);
-        if (from && !isChain && unit.figure)
-            unit.figure->StartRoutine(ShowStrike(passive, &unit, strikesAfter));
+        if (UnitFigure* const figure = UnitFigure::Of(&unit); figure && from && !isChain)
+            figure->StartRoutine(ShowStrike(passive, &unit, strikesAfter));
         if (isChain || passive->id() == ToInt(MESOCYCLONE_DMG_ON_ATK)) seconds += 0.3f;
         return true;
     });

@@ -31,8 +31,8 @@ void RelationEffects::AddRelationEffect(UnitData& unit, Trigger trigger, bool is
 
 void RelationEffects::OnUpdate() {
     for (auto& [unit, shown] : m_shown) {
+        if (!shown.waiting || !unit->isActive()) continue;  // a unit that is still to come shows it then
         const auto effect = std::exchange(shown.waiting, std::nullopt);
-        if (!effect) continue;
         shown.kinds[static_cast<std::size_t>(effect->first)] = true;
         if (!shown.isPlaying && unit->figure) StartRoutine(PlayRelationEffect(unit, effect->second));
     }

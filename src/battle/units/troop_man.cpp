@@ -251,7 +251,7 @@ void TroopMan::InvalidateAllUnitStats() {
 
 void TroopMan::RefreshAllUnitAnimation() {
     for (UnitData* const unit : m_units)
-        if (UnitFigure* const figure = unit->baseUnit().figure; figure && !unit->IsDead())
+        if (UnitFigure* const figure = UnitFigure::Of(unit); figure && !unit->IsDead())
             figure->Enqueue("FsmStart");
 }
 

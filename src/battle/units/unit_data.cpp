@@ -97,6 +97,8 @@ void UnitData::SetGridPos(IntVector2 gridPos) {
     if (figure) figure->OnMoved();
 }
 
+UnitFigure* UnitFigure::Of(const UnitData* unit) { return unit ? unit->baseUnit().figure.get() : nullptr; }
+
 int UnitData::GetTileId() const { return GeoMan::instance().GetTileByGridPos(m_gridPos); }
 
 void UnitData::SetUnitSize(IntVector2 size) {

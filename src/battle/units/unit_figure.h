@@ -9,8 +9,13 @@
 #include "engine/objects/object.h"
 #include "engine/objects/routine.h"
 
+class UnitData;
+
 class UnitFigure : public engine::Component {
 public:
+    // The figure that shows the unit, if any. All tiles of a large unit, such as a gate, have a single one.
+    static UnitFigure* Of(const UnitData* unit);
+
     virtual void OnActiveChanged() = 0;  // the unit is shown or hidden
     virtual void OnMoved() = 0;          // the unit stands elsewhere, at once
     virtual void OnTurned() = 0;

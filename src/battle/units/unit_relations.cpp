@@ -137,7 +137,10 @@ void UnitRelationMan::Update(PassiveData& passive, ControlStatus status) {
     };
     std::vector<Member>& members = passive.members;
     const auto living = std::ranges::count_if(members, isAlive);
-    if (passive.isGiven || std::ranges::count_if(members, isShown) < living) return;
+    // Who mourns a fallen member doesn't wait for those who are still to come.
+    const bool isWaiting =
+        passive.trigger != Trigger::Retreat && std::ranges::count_if(members, isShown) < living;
+    if (passive.isGiven || isWaiting) return;
 
     if (passive.trigger == Trigger::Adjacent) {
         const auto isBeside = [&](const Member& member, const Member& other) {

@@ -163,7 +163,10 @@ bool Manager::ApplySnapshot(const std::string& base64) {
     if (bytes.empty()) return false;
     if (!m_tables) {
         const auto map = GuildWarMapData::Load(m_world.map);
-        if (!map) return false;
+        if (!map) {
+            engine::LogError("GuildWarMapData.Load(" + m_world.map + ") failed");
+            return false;
+        }
         m_tables = std::make_unique<DataTables>(*map, UserKey(GuildManager::myGuildId(), Mine().info->uid));
         m_tables->UpdateTimeStamp(static_cast<std::int64_t>(ServerTime::GetNowUnixTime()));
     }

@@ -60,7 +60,7 @@ void GuildWarBattleFieldController::OnStarted() {
     const UserKey me(GuildManager::myGuildId(), Mine().info->uid);
     m_field = std::make_unique<GuildWarBattleFieldManager>(*tables, me);
     tables->clientVisionData.SetClientVisionGuildId(me.guild_id());
-    m_tileMap->RenderingDataInit(*tables, tables->worldData()->map());
+    m_tileMap->RenderingDataInit(*tables, Manager::instance().world().map);
     m_tileMap->OnClicked().Add({this, [this](TileKey tile) { m_field->TrySelectTile(tile); }});
     if (Camera()) Camera()->Init(m_tileMap->mapInfo().Size());
     MoveCameraInitPos();

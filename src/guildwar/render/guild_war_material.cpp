@@ -37,7 +37,6 @@ void GuildWarMaterial::Set(const FieldLook& look, const Colors& colors, std::str
     if (!sprite || !animator || !look.library) return;
     sprite->overrides.Set("_DyeTex", look.mask);
     Dye(*sprite, colors);
-    animator->Stop();
     animator->SetLibrary(look.library->GetInChildren<kit2dSpriteAnimation>(true));
     animator->Play(clip);
 }

@@ -75,9 +75,15 @@ void DuelHero::Hold(std::string_view clip) {
     if (auto* const animator = m_figure->object().Get<kit2dSpriteAnimator>()) animator->Stop();
 }
 
+// Plays the clip from its beginning, even while it is running: each of two blows in a row is seen.
+void DuelHero::Begin(std::string_view clip) {
+    if (!m_figure) return;
+    if (auto* const animator = m_figure->object().Get<kit2dSpriteAnimator>()) animator->Stop();
+    m_figure->Play(clip);
+}
+
 engine::Routine DuelHero::Strike() {
-    if (!m_figure) co_return;
-    m_figure->Play("Attack");
+    Begin("Attack");
     while (m_figure && m_figure->action() == "Attack") co_await engine::NextFrame();
 }
 
@@ -103,7 +109,7 @@ engine::Routine DuelHero::Act(DuelAction action, float seconds) {
             Hold("Block");
             break;
         case DuelAction::hurtD:
-            if (m_figure) m_figure->Play("Damage");
+            Begin("Damage");
             break;
         case DuelAction::castD:
             Hold("Cast");
@@ -111,14 +117,14 @@ engine::Routine DuelHero::Act(DuelAction action, float seconds) {
         case DuelAction::attackD:
             co_return co_await Strike();
         case DuelAction::doubleAttackD:
-            if (m_figure) m_figure->Play("Attack");
+            Begin("Attack");
             co_await engine::Seconds(0.5f);
             co_return co_await Strike();
         case DuelAction::frightenD:
             Hold("Groggy");
             break;
         case DuelAction::tiredD:
-            if (m_figure) m_figure->Play("Groggy");
+            Begin("Groggy");
             co_return;
         case DuelAction::retreatD:
             StartRoutine(Fade(1, 0, seconds));

@@ -36,6 +36,7 @@ public:
 
 private:
     void Hold(std::string_view clip);
+    void Begin(std::string_view clip);
     engine::Routine Strike();
     IntVector2 WithinStage(IntVector2 way) const;
     void Shine(float alpha);

@@ -250,9 +250,13 @@ int RaidManager::GetReentCost(RaidUseType useType, int entryRefreshCount) {
         found = &row;
         break;
     }
+    if (found && useType == RaidUseType::GUILD) return found->reentCost1;
+    if (found && useType == RaidUseType::PERSONAL) return found->reentCost0;
+    engine::LogError(found
+                         ? Format("Invalid raidUseType {0}", EnumName(useType))
+                         : Format("Can't find reent cost for {0},{1}", EnumName(useType), entryRefreshCount));
     constexpr int unpayable = 99999;
-    if (!found || (useType != RaidUseType::GUILD && useType != RaidUseType::PERSONAL)) return unpayable;
-    return useType == RaidUseType::GUILD ? found->reentCost1 : found->reentCost0;
+    return unpayable;
 }
 
 int RaidManager::CheckBadgeCount() {

@@ -86,7 +86,8 @@ const ArenaNPCFormation* UserArenaLevel::GetNpcFormationPd() const {
     return GetStagePd() ? Rows<ArenaNPCFormation>()[GetStagePd()->npcFormation] : nullptr;
 }
 int UserArenaLevels::maxLevel() {
-    const ArenaLevel* const last = Rows<ArenaLevel>().First(&ArenaLevel::isLast, 1);
+    const ArenaLevel* const last =
+        Rows<ArenaLevel>().First([](const ArenaLevel& row) { return row.isLast != 0; });
     return last ? last->level : 0;
 }
 

@@ -5,6 +5,7 @@
 #include "battle/record/unit_records.h"
 #include "battle/show/battle_camera_controller.h"
 #include "battle/show/magic_effects.h"
+#include "battle/show/unit_animation_event_handler.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
 #include "core/battle/coordinate_system.h"
@@ -130,8 +131,11 @@ private:
     engine::Routine Act(engine::Ref<UnitData> unit) const {
         if (beforeDelay) co_await engine::Seconds(0.2f);
         if (!unit || !unit->figure) co_return;
-        if (const UnitData* const other = targetUnitInfo2.GetUnit())
-            BattleRecorder::Manager::RecordTurnTowards(*unit, *other);
+        const UnitData* const other = targetUnitInfo2.GetUnit();
+        if (other) BattleRecorder::Manager::RecordTurnTowards(*unit, *other);
+        // a plain blow, whatever has last struck the unit
+        if (auto* const clips = unit->figure->object().Get<UnitAnimationEventHandler>())
+            clips->show = {.blow = {.attacker = (other ? *other : *unit).look()}};
         co_await unit->figure->Strike(EnumName(battleAction));
         if (afterDelay) co_await engine::Seconds(0.2f);
     }

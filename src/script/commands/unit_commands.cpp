@@ -23,6 +23,7 @@
 #include "core/loaded_scene_check_util.h"
 #include "core/looks/sounds_lib.h"
 #include "core/texts/number_util.h"
+#include "core/zorvik_load_indicator.h"
 #include "data/condition_util.h"
 #include "data/tables/passives.h"
 #include "data/tables/units.h"
@@ -170,7 +171,8 @@ struct EventCmd0x32 final : EventCmdBase {
     bool waiting = false;
 
     engine::Routine Run() override {
-        UnitData* const unit = targetUnitInfo.GetUnit();
+        const engine::Ref<UnitData> unit = targetUnitInfo.GetUnit();
+        co_await UntilFree(unit);  // an earlier walk may still be going on
         const bool isBattle = LoadedSceneCheckUtil::isBattleState();
         if (!unit || unit->isDead() || (isBattle && !unit->isActive())) co_return;
         const IntVector2 goal = moveFromCurrentGrid ? unit->gridPos() + position : position;
@@ -183,7 +185,6 @@ struct EventCmd0x32 final : EventCmdBase {
 
 private:
     engine::Routine Go(UnitData* unit, IntVector2 goal) {
-        co_await UntilFree(unit);
         EventScenario::instance().SetOnGoingCmd(*unit, *this);
         if (LoadedSceneCheckUtil::isScenarioMap()) {
             if (!runningScript.isFastForwardProcess && unit->figure)
@@ -266,6 +267,13 @@ struct EventCmd0x54 final : EventCmdBase {
 
 // ---- Points and conditions
 
+// Makes a change to a unit. It isn't shown to a player who hurries through the script, or sees no map yet.
+engine::Routine ChangeBy(EffectBase::Pointer effect) {
+    if (runningScript.isFastForwardProcess || !ZorvikLoadIndicator::instance().isSceneShown())
+        effect->Apply();
+    else
+        co_await Turns().Carry(std::move(effect));
+}
 // A gate whose HP a script changes is seen to break, or to be whole again, before the story goes on.
 void ShowWounds(const UnitData& unit) {
     for (const auto& object : GeoMan::instance().mapObjects())
@@ -275,7 +283,7 @@ void ShowWounds(const UnitData& unit) {
 engine::Routine ChangeHP(UnitData* unit, int delta) {
     const UserUnit& hero = unit->userUnit();
     if (delta == 0 || (delta > 0 && hero.res()[UnitResType::HP] >= hero.maxRes()[UnitResType::HP])) co_return;
-    co_await Turns().Carry(std::make_shared<EffectHP>(nullptr, *unit, *unit, delta, EffectHP::Kind()));
+    co_await ChangeBy(std::make_shared<EffectHP>(nullptr, *unit, *unit, delta, EffectHP::Kind()));
     ShowWounds(*unit);
     if (unit->isAlive()) co_return;
     unit->userUnit().showDefeatMsg = false;
@@ -309,11 +317,11 @@ protected:
     static engine::Routine Give(UnitData* unit, int condition) {
         if (condition == 0 || (ConditionUtil::IsDebuffCondition(condition) && KeepsOffDebuffs(*unit)))
             co_return;
-        co_await Turns().Carry(std::make_shared<EffectCondition>(*unit, *unit, Conditions{condition}));
+        co_await ChangeBy(std::make_shared<EffectCondition>(*unit, *unit, Conditions{condition}));
     }
     static engine::Routine Release(UnitData* unit, int condition) {
         if (condition != 0)
-            co_await Turns().Carry(std::make_shared<EffectOneConditionRelease>(*unit, *unit, condition));
+            co_await ChangeBy(std::make_shared<EffectOneConditionRelease>(*unit, *unit, condition));
     }
 };
 
@@ -328,7 +336,7 @@ struct EventCmd0x4D final : StateCmd {
 protected:
     engine::Routine ChangeState(UnitData* unit) override {
         if (const int delta = Amount(*unit, UnitResType::MP, mp); delta != 0)
-            co_await Turns().Carry(std::make_shared<EffectMP>(*unit, *unit, delta));
+            co_await ChangeBy(std::make_shared<EffectMP>(*unit, *unit, delta));
         constexpr int sets = 15;
         const bool isNone = state < 0 || state >= 2 * sets;
         const int set = isNone ? 0 : state % sets + 1;
@@ -358,12 +366,12 @@ protected:
     engine::Routine ChangeState(UnitData* unit) override {
         const bool hasEp = unit->userUnit().resourceType() == ToInt(UnitResType::EP);
         const int points = hasEp ? Amount(*unit, UnitResType::EP, ep) : Amount(*unit, UnitResType::MP, mp);
-        if (points != 0 && hasEp) co_await Turns().Carry(std::make_shared<EffectEP>(*unit, *unit, points));
-        if (points != 0 && !hasEp) co_await Turns().Carry(std::make_shared<EffectMP>(*unit, *unit, points));
+        if (points != 0 && hasEp) co_await ChangeBy(std::make_shared<EffectEP>(*unit, *unit, points));
+        if (points != 0 && !hasEp) co_await ChangeBy(std::make_shared<EffectMP>(*unit, *unit, points));
         for (const int condition : releaseConditions) co_await Release(unit, condition);
         for (const int condition : applyConditions) co_await Give(unit, condition);
         if (releaseAllBuffs || releaseAllDebuffs)
-            co_await Turns().Carry(std::make_shared<EffectReleaseAllConditions>(
+            co_await ChangeBy(std::make_shared<EffectReleaseAllConditions>(
                 *unit, *unit, releaseAllBuffs, releaseAllDebuffs, EffectReleaseAllConditions::wholeStack));
     }
 };

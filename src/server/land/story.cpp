@@ -180,6 +180,7 @@ int GradesIn(Call& call, int storybookId, ScenarioModeLevel mode) {
 // Ends a part of the story without a battle, and begins the next one.
 void AddScenario(Call& call) {
     const int id = call.arguments.Get("scenarioId", 0), current = call.arguments.Get("curScenarioId", 0);
+    if (!Rows<Scenario>().Contains(id)) return;  // scripts also lead to battles outside the story
     const Scenario& scenario = ScenarioOf(id);
     ServerRecords& scenarios = call.player["scenarios"];
     if (current != 0) {

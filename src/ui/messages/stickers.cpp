@@ -17,8 +17,9 @@ std::vector<int> Stickers::Read(std::string_view message, bool mayBeText) {
     if (message.empty()) return stickers;
     for (const std::string_view part : text::Split(message, '_')) {
         const auto id = text::Parse<int>(part);
-        if (!id && mayBeText) return {};
-        if (id && Rows<Sticker>().Contains(*id)) stickers.push_back(*id);
+        const bool isSticker = id && Rows<Sticker>().Contains(*id);
+        if (!isSticker && mayBeText) return {};
+        if (isSticker) stickers.push_back(*id);
     }
     return stickers;
 }

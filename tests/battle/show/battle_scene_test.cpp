@@ -9,6 +9,7 @@
 #include "battle/show/battle_camera_controller.h"
 #include "battle/show/battle_input.h"
 #include "battle/show/selection_display.h"
+#include "battle/show/unit_animation_event_handler.h"
 #include "battle/show/unit_view.h"
 #include "battle/time_controller.h"
 #include "battle/units/troop_man.h"
@@ -295,6 +296,11 @@ TEST(BattleScene, SkillsThatStrikeAnAreaShowItFirst) {
     EXPECT_EQ(scene.app.stage().Find("UI Root/BattleHud/Buttons/ActionGuide/Keys"), nullptr)
         << "what the next tap does stands there";
     EXPECT_EQ(tap(other), ControlStatus::MULTI_TARGET_ART);
+    EXPECT_EQ(turns.targetUnitData, &other);
+    tap(bandit);
+    const UnitData& outOfReach =
+        TroopMan::instance().Add(std::make_unique<ExtremeUnitData>(other, IntVector2(0, 2)));
+    EXPECT_EQ(tap(outOfReach), ControlStatus::MULTI_TARGET_ART) << "a large unit can be tapped anywhere";
     EXPECT_EQ(turns.targetUnitData, &other);
     turns.OnCancelAction();
     EXPECT_EQ(runningBattle.controlStatus, ControlStatus::QUICK_ARTIFICE)
@@ -677,6 +683,31 @@ TEST(BattleScene, ScriptsMoveActingUnits) {
     EXPECT_TRUE(scene.app.StepUntil([] { return !runningScript.isRunningMain; }, 500));
     EXPECT_EQ(guard.gridPos(), home + IntVector2(0, -1));
     EXPECT_FALSE(ControlFlow::instance().controllingUnit());
+}
+
+TEST(BattleScene, ScriptsShowPlainHitsAndNothingInAHurry) {
+    BattleScene scene;
+    ASSERT_TRUE(scene.WaitFor(ControlStatus::IDLE));
+    const UnitData& guard = scene.Find(1100004);
+    const engine::Object& figure = guard.figure->object();
+    const std::string who = "><TargetRange>9</TargetRange><UnitID>1100004</UnitID></TargetUnitInfo";
+    const auto play = [&](const std::string& command) {
+        EventScenario::instance().main.scenes = XmlImporter::Read(
+            "<Event><Cmd ID='1'>" + command + "<Cmd ID='310'><Show>true</Show></Cmd></Cmd></Event>");
+        EventScenario::instance().Run();
+    };
+    const auto isOver = [] { return !runningScript.isRunningMain; };
+    figure.Get<UnitAnimationEventHandler>()->show.isByMagic = true;  // as the guard was struck before
+    const int parts = figure.childCount();
+    play("<Cmd ID='508'><TargetUnitInfo1" + who + "1><BattleAction>3</BattleAction></Cmd>");
+    EXPECT_TRUE(scene.app.StepUntil([&] { return figure.childCount() > parts; }, 50)) << "sparks fly";
+    EXPECT_TRUE(scene.app.StepUntil(isOver, 100));
+
+    EventScenario::instance().SetFastForward(true);
+    play("<Cmd ID='515'><TargetUnitInfo" + who + "><HP>-10</HP><MP>-1</MP><State>14</State></Cmd>");
+    EXPECT_TRUE(scene.app.StepUntil(isOver, 3));
+    EXPECT_LT(guard.userUnit().GetResPercentage(EnumData::UnitResType::HP), 1);
+    EXPECT_TRUE(guard.HasConditions(EnumData::Conditions::POISON_ID));
 }
 
 // The battle waits for a unit's pose only until something else takes the place of that pose.

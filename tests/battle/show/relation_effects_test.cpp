@@ -38,7 +38,11 @@ TEST(RelationEffects, ShowsTheBestOfWhatComesAtOnceAndEachKindOnce) {
     give(Trigger::GoToBattle, true);
     battle.app.Step(30);
     EXPECT_EQ(figure->childCount(), 0) << "each effect shows only once";
+    unit.SetActive(false);
     give(Trigger::Retreat, false);
+    battle.app.Step(30);
+    EXPECT_EQ(figure->childCount(), 0) << "nobody would see it yet";
+    unit.SetActive(true);
     battle.app.Step(30);
     EXPECT_EQ(figure->childCount(), 1);
 }

@@ -3,12 +3,15 @@
 
 #include "battle/effects/effect_charge_atk.h"
 #include "battle/effects/effect_condition.h"
+#include "battle/effects/skill_effect.h"
 #include "battle/flow/control_flow.h"
 #include "battle/flow/fast_forward.h"
 #include "battle/record/battle_recorder.h"
+#include "battle/show/magic_effects.h"
 #include "battle/show/unit_gauge.h"
 #include "battle/units/troop_man.h"
 #include "battle/units/unit_figure.h"
+#include "core/battle/coordinate_system.h"
 #include "engine/drawing/text_mesh.h"
 #include "support/field_battle.h"
 
@@ -59,6 +62,25 @@ TEST_F(ShownEffects, AStruckUnitTurnsToItsAttacker) {
         for (const auto& action : replay.history.curTurn()->actions | std::views::reverse) action->_Revert();
     }
     EXPECT_EQ(bandit.faceDirection, UnitDirection::front) << "undoing the blow turns the unit back";
+}
+
+// Flames that reach both tiles of a gate are seen on both, and so is what each of them does.
+TEST_F(ShownEffects, ALargeUnitIsStruckOnEachOfItsTiles) {
+    UnitData& part = TroopMan::instance().Add(std::make_unique<ExtremeUnitData>(bandit, IntVector2(1, 0)));
+    constexpr int flames = 2000002;
+    const auto strikes =
+        std::make_shared<SkillEffectBase>(EnumData::SkillEffect::HP_DOWN, SkillCast{flames, lord, part});
+    strikes->AddEffect(std::make_shared<EffectHP>(nullptr, lord, part, -7));
+    const engine::RoutineHandle show = Show(strikes);
+    app.Step(2);
+    EXPECT_EQ(Numbers(), "7 ");
+    EXPECT_TRUE(app.StepUntil([&] { return !show.IsRunning(); }, 200));
+
+    const engine::Object& figure = bandit.figure->object();
+    const int parts = figure.childCount();
+    ControlFlow::instance().StartRoutine(MagicEffects::ShowNormal(flames, &lord, &part));
+    ASSERT_EQ(figure.childCount(), parts + 1);
+    EXPECT_FLOAT_EQ(figure.Child(parts)->localPosition().x, tileSize);
 }
 
 TEST_F(ShownEffects, AUnitThatIsOnlyDrivenAwayShowsNoMiss) {

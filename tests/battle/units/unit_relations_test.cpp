@@ -105,7 +105,8 @@ TEST(UnitRelations, GiveTheirPassivesWhenTheirTimeHasCome) {
     EXPECT_FALSE(bond.a.Has(spAction::ASS_AGI_STAT) || bond.b.Has(spAction::ASS_AGI_STAT));
 
     bond.b.userUnit().res().Set(UnitResType::HP, 0);
+    for (UnitData* const unit : {&bond.a, &bond.b}) unit->SetActive(false);
     bond.Go(ControlStatus::IDLE);
-    EXPECT_TRUE(bond.a.Has(spAction::ASS_DEF_STAT));
+    EXPECT_TRUE(bond.a.Has(spAction::ASS_DEF_STAT)) << "the fallen are mourned also by those still to come";
     EXPECT_FALSE(bond.b.Has(spAction::ASS_DEF_STAT));
 }

@@ -51,7 +51,7 @@ struct GuildWarManager : testing::Test {
                 {"packet", {{"authKey", sockets.GetKey(arguments.Get("userId", std::uint64_t{0}))}}}};
         });
         app.server().Answer("/guildWar/getWorldMetaData", [this](const JsonObject&) {
-            json::object world{{"clan_db_shard", 1}, {"world_id", 2}, {"map", "Land"}};
+            json::object world{{"clan_db_shard", 1}, {"world_id", 2}, {"map", map}};
             const std::string url = app.server().url();
             for (const char* const name : {"socket", "logic", "distributor"}) {
                 const std::string prefix = name + std::string("_server_");
@@ -83,6 +83,7 @@ struct GuildWarManager : testing::Test {
         return result;
     }
 
+    std::string map = "Land";
     const SampleData data;
     const ContentFolder land{
         {"GuildWarMap/Land.asset",
@@ -213,6 +214,16 @@ TEST_F(GuildWarManager, SaysWhenAWorldCantBeEntered) {
     {
         const engine::LogCapture log;
         EXPECT_EQ(Enter(), false) << "the data can't be read";
+    }
+    AnswerData([](int) {
+        return json::object{
+            {"dataType", "snapshotAndHistory"}, {"snapshot_data", War(10, true)}, {"histories", Steps({})}};
+    });
+    map = "Lost";
+    {
+        const engine::LogCapture log;
+        EXPECT_EQ(Enter(), false) << "this client doesn't know the land";
+        EXPECT_TRUE(log.Has("GuildWarMapData.Load(Lost) failed"));
     }
     app.server().Answer("/guildWar/getWorldMetaData", [](const JsonObject&) {
         return json::value{{"success", true}, {"packet", json::object()}};

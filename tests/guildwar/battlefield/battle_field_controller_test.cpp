@@ -1,6 +1,7 @@
 // A lord enters a running war, from the lobby on, and plays it.
 #include "guildwar/battlefield/battle_field_controller.h"
 
+#include "core/looks/kit2d_sprite_animator.h"
 #include "core/texts/localization.h"
 #include "core/zorvik_load_indicator.h"
 #include "data/tables/guild_war.h"
@@ -165,6 +166,8 @@ TEST_F(GuildWarField, PlayersRaiseCorpsAndCommandThem) {
     Press(std::string("CorpsManagement/CorpsInfo/Info"));
     app.Step(30);
     app.SavePicture("guild_war_corps_detail");
+    const auto& figure = *app.Get("UI Root/Popup_CorpsDetails").Find("Picture")->Get<kit2dSpriteAnimator>();
+    EXPECT_TRUE(app.StepUntil([&] { return figure.ClipTimeSeconds() > 1; }, 60)) << "the corps moves";
     Press(std::string("Popup_CorpsDetails/BtnArtifice"));
     app.SavePicture("guild_war_corps_skills");
     Press(std::string("Popup_CorpsArtificeList/Close"));

@@ -62,7 +62,7 @@ TEST_F(Emoticons, ComeFromTheSetsThatThePlayerHas) {
 
 TEST_F(Emoticons, MakeMessages) {
     EXPECT_THAT(Stickers::Read("12_7_3"), testing::ElementsAre(12, 7, 3));
-    for (const char* const text : {"", "12_", "12_7a", "hello"})
+    for (const char* const text : {"", "12_", "12_7a", "12_999", "hello"})
         EXPECT_THAT(Stickers::Read(text, true), testing::IsEmpty()) << text;
     EXPECT_THAT(Stickers::Read("12_999_x"), testing::ElementsAre(12)) << "only newer clients know the others";
 }

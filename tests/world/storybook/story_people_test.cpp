@@ -50,6 +50,7 @@ TEST(StoryPeople, WalkOverTheSceneAndTalk) {
 }
 
 // A person greets, walks and leaves: each of these would wait for ever for a pose that a walk has cut off.
+// The story goes on with the second walk, which begins where the first one ends.
 TEST(StoryPeople, LeaveAfterAPoseAndAWalk) {
     KnownPlayer player;
     SceneDataPipe::instance().scenarioId = 4110001;
@@ -62,9 +63,16 @@ TEST(StoryPeople, LeaveAfterAPoseAndAWalk) {
         "<TargetUnitInfo><TargetRange>9</TargetRange><UnitID>1100004</UnitID></TargetUnitInfo>";
     script.main.scenes = XmlImporter::Read(
         "<Event><Cmd ID='1'><Cmd ID='313'>" + who + "<Action>6</Action></Cmd><Cmd ID='509'>" + who +
-        "<Position X='50' Y='50'/></Cmd><Cmd ID='502'><UnitInfo><UnitID>1100004</UnitID></UnitInfo></Cmd>"
+        "<Position X='50' Y='50'/></Cmd><Cmd ID='509'>" + who +
+        "<MoveFromCurrentGrid>true</MoveFromCurrentGrid><Position X='2' Y='0'/></Cmd>"
+        "<Cmd ID='807'><VariableValue>1</VariableValue></Cmd>"
+        "<Cmd ID='502'><UnitInfo><UnitID>1100004</UnitID></UnitInfo></Cmd>"
         "<Cmd ID='310'><Show>true</Show></Cmd></Cmd></Event>");
     script.Run();
+    ASSERT_TRUE(player.app.StepUntil([&] { return script.GetVariable(1) == 1; }, 300));
+    const UnitData& person = *TroopMan::instance().GetUnitID2Units(1100004)[0];
+    ASSERT_EQ(person.gridPos(), IntVector2(50, 50));
+    EXPECT_TRUE(player.app.StepUntil([&] { return person.gridPos() == IntVector2(52, 50); }, 100));
     EXPECT_TRUE(player.app.StepUntil([&] { return !isThere(); }, 300));
 }
 
