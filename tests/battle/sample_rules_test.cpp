@@ -624,3 +624,18 @@ TEST(SampleRules, FormationsHelpTheirUnits) {
             << formation.name << ' ' << formation.id;
     }
 }
+
+TEST(SampleRules, HeroesFightWithoutEquipment) {
+    Skirmish battle;
+    battle.Begin();
+    const Skirmish::Numbers armed = battle.Measure();
+    using enum UserUnit::EquipSlot;
+    for (const auto slot : {Weapon, Armor, Kit}) battle.lord->userUnit().SetPiece(slot, 0);
+    const Skirmish::Numbers bare = battle.Measure();
+    EXPECT_LT(bare.at("strikes"), armed.at("strikes"));
+    EXPECT_GT(bare.at("is struck"), armed.at("is struck"));
+    for (UnitData* const unit : {battle.lord, battle.bandit})
+        unit->userUnit().res().Set(UnitResType::HP, unit->userUnit().maxRes()[UnitResType::HP]);
+    battle.Attack(*battle.lord, *battle.bandit);
+    battle.Attack(*battle.bandit, *battle.lord);
+}

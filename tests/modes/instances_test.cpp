@@ -158,6 +158,7 @@ TEST_F(InstancesTest, TheHallLeadsThroughAllInstances) {
     Tap("Categories/Grid/4790002");
     Tap("Right/BottomBtn/BtnEnter");
     app.SavePicture("instances_silver");
+    EXPECT_TRUE(Read("Right/InfoListEvent/Title").ends_with(" 3")) << "the mines share a name";
     EXPECT_TRUE(IsSeen("Map/Slots/4700007"));
     Tap("Tabbuttons/tab_03");
     app.SavePicture("instances_limited");

@@ -519,6 +519,23 @@ LocalizedText GuildSiegeWarDefenceController::title() const {
     return {"LV {0} {1}", facility ? facility->level() : 1, LocalizedText(row ? row->name : Text()).Build()};
 }
 
+// Areas that meet at a corner share a label.
+void GuildSiegeWarDefenceController::LabelAreas(int group, std::vector<IntRect> areas) {
+    for (std::size_t i = 0; i < areas.size(); ++i) {
+        const IntRect area = areas[i];
+        IntVector2 corner = area.position();
+        const auto joins = [&](const IntRect& other) {
+            const bool meets = (area.x + area.width == other.x || other.x + other.width == area.x) &&
+                               (area.y + area.height == other.y || other.y + other.height == area.y);
+            if (meets) corner = {std::min(corner.x, other.x), std::min(corner.y, other.y)};
+            return meets;
+        };
+        areas.erase(std::remove_if(areas.begin() + static_cast<std::ptrdiff_t>(i) + 1, areas.end(), joins),
+                    areas.end());
+        m_areaLabels.push_back({group, {corner.x, corner.y - 1}});
+    }
+}
+
 std::vector<UnitData*> GuildSiegeWarDefenceController::Arrange(const EventScenes& script) {
     m_places.clear();
     m_areaLabels.clear();
@@ -531,19 +548,19 @@ std::vector<UnitData*> GuildSiegeWarDefenceController::Arrange(const EventScenes
             for (const GuildSiegeDefenceObjInfo& position : defaults->defenceObjects)
                 AddDefaultPosInfo(position);
     }
+    std::map<int, std::vector<IntRect>> areas;  // of each group
     for (const auto& [number, tiles] : m_tiles) {
         const int group = GetBfGroup(number);
         if (group < 0) continue;
+        areas[group].insert(areas[group].end(), tiles.coords.begin(), tiles.coords.end());
         for (int i = 0; i < std::ssize(tiles.coords); ++i)
             AddPlaces(tiles.coords[static_cast<std::size_t>(i)], {.gridPos = {},
                                                                   .group = group,
                                                                   .direction = tiles.orders.direct,
                                                                   .slotNumber = number,
                                                                   .coordIdx = i});
-        const auto isLabelled = [=](const AreaLabel& label) { return label.group == group; };
-        if (std::ranges::none_of(m_areaLabels, isLabelled))
-            m_areaLabels.push_back({group, {tiles.coords[0].x, tiles.coords[0].y - 1}});
     }
+    for (auto& [group, rects] : areas) LabelAreas(group, std::move(rects));
     std::vector<UnitData*> keep;
     for (const SiegeUnitCmd* const object : Enabled<SiegeUnitCmd>(script))
         if (UnitData* const unit = ArrangeInnerCastle(object->bfIndex, object->coord, *object))

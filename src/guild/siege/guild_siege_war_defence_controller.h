@@ -121,6 +121,7 @@ private:
     std::vector<UnitData*> DefendingUnits() const;
     std::vector<UnitData*> GetObstacleByObjectType(ObjectType type) const;
 
+    void LabelAreas(int group, std::vector<IntRect> areas);
     std::optional<DefencePlace> GetPlace(const Deck::IDefenceInfo& info) const;
     std::optional<int> FreeIndex(int slotNumber) const;
     std::optional<DefencePlace> FindPlace(Deck::IDefenceInfo& info, int& bfIndex, ObjectType type) const;

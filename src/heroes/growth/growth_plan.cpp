@@ -58,10 +58,10 @@ LocalizedText GrowthPlan::Prepare(const UserUnit& hero, int heroLevel, Crafting&
     const Ints& itemTypes = hero.job()->itemType;
     for (const ItemSlotType slot : EnumData::gearSlots) {
         if (isNow && UnitGrowth::DidUpgradeItem(hero, slot)) continue;
-        const auto worn = WornBefore(hero, slot, reinforceLevel);
-        if (!worn) return m_lackOfMaterials;
-        if (!worn->isMaxLevel()) return {"{0}: 최대 레벨로 강화 필요", worn->itemInfo->name};
         const int itemType = itemTypes.Get(static_cast<std::size_t>(ToInt(slot)) - 1, 0);
+        const auto worn = WornBefore(hero, slot, reinforceLevel);
+        if (!worn) return itemType == 0 ? m_lackOfMaterials : "장비 착용 필요";
+        if (!worn->isMaxLevel()) return {"{0}: 최대 레벨로 강화 필요", worn->itemInfo->name};
         const Item* const item = PermanentDataUtil::GetItemWithTier(reinforceLevel + 2, itemType);
         if (!item) return m_lackOfMaterials;
         if (heroLevel < item->unitLv) return {"장수 LV.{0} 필요", item->unitLv};

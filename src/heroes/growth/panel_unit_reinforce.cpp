@@ -102,7 +102,9 @@ void PanelUnitReinforce::ShowNext() const {
 PanelUnitReinforce::SlotState PanelUnitReinforce::GetSlotState(ItemSlotType slot) const {
     const UserUnit& hero = *userUnit();
     if (IsDictated()) return {"현재 모드에서는 강화 불가"};
-    if (UnitGrowth::IsMaxReinforceLevel(hero) || UnitGrowth::DidUpgradeItem(hero, slot))
+    const bool isLast = UnitGrowth::IsMaxReinforceLevel(hero);
+    if (!hero.GetEquipment(slot)) return {.notice = "장비 착용 필요", .isDone = isLast};
+    if (isLast || UnitGrowth::DidUpgradeItem(hero, slot))
         return {.notice = "교체 완료", .isGood = true, .isDone = true};
     if (!UnitGrowth::IsEquipMaxLevel(hero, slot)) return {"최대 레벨로 강화 필요"};
     if (!UnitGrowth::CanEquipNextItem(hero, slot))

@@ -7,6 +7,8 @@
 #include "data/tables/items.h"
 #include "data/tables/jobs.h"
 #include "data/tables/units.h"
+#include "engine/application.h"
+#include "heroes/growth/level_plus_popups.h"
 #include "heroes/items/equipping.h"
 #include "heroes/lists/hero_list_item.h"
 #include "player/goods/user_items.h"
@@ -170,19 +172,27 @@ void PanelMyItem::UpdateItemDetail() {
     const auto& worn = m_focusedUnit->GetEquippedEquipment(ItemSlotType{item->itemInfo->slot});
     if (worn && worn != item) subject.comparedStat = worn->stat();
     const bool isWorn = IsWorn(*item);
-    if (!isWorn || item->isTreasure())  // weapon, armour and kit can be changed, but not taken off
-        subject.buttons = {{isWorn ? "BtnClear" : "BtnWear", {this, &PanelMyItem::EquipFocusedItem}, false}};
+    subject.buttons = {{isWorn ? "BtnClear" : "BtnWear", {this, &PanelMyItem::EquipFocusedItem}, false}};
+    if (isWorn && item->isBattleItem() && !item->isTreasure()) {
+        const auto enhance = [this, item] { PopupItemLevelPlus::Show(m_focusedUnit->srl, item); };
+        subject.buttons.push_back({"BtnReinforce", {this, enhance}, false});
+    }
     details->Embed();
     details->UpdateTooltip(std::move(subject));
 }
 
 // ---- Putting items on
 
+static double Now() { return engine::Application::instance().time().sinceStart; }
+
 bool PanelMyItem::IsWorn(const UserItem& item) const {
     return m_focusedUnit->GetEquippedEquipment(ItemSlotType{item.itemInfo->slot}).get() == &item;
 }
 
 void PanelMyItem::EquipFocusedItem() {
+    // The second tap of a double tap would undo what the first has done.
+    constexpr double doubleTap = 0.35;
+    if (Now() - m_changedAt < doubleTap) return;
     const auto item = m_focusedItem;
     if (!item) return Toast::Show("장비를 먼저 선택하세요", 1);
     const bool isWorn = IsWorn(*item);
@@ -192,16 +202,28 @@ void PanelMyItem::EquipFocusedItem() {
         return Toast::Show({"LV.{0} 부터 착용할 수 있습니다.", item->itemInfo->unitLv}, 1.6f);
     const ItemSlotType slot{item->itemInfo->slot};
     if (isWorn)
-        Equipping::Equip(m_focusedUnit, slot, 0, {this, &PanelMyItem::UpdateUI});
+        TakeOff(slot, item);
     else
         PutOn(slot, item->srl);
 }
+void PanelMyItem::TakeOff(ItemSlotType slot, const std::shared_ptr<UserItem>& item) {
+    Equipping::Equip(m_focusedUnit, slot, 0,
+                     {this, [this, item] {
+                          // Weapon, armour and kit come back as others of their kind.
+                          const auto isLike = [&](const UserItem& each) {
+                              return each.id == item->id && each.exp() == item->exp();
+                          };
+                          OnChanged(item->isTreasure() ? item : Mine().items->First(isLike));
+                      }});
+}
 void PanelMyItem::PutOn(ItemSlotType slot, std::uint64_t itemSrl) {
-    Equipping::Equip(m_focusedUnit, slot, itemSrl, {this, [this, slot] {
-                                                        m_focusedItem =
-                                                            m_focusedUnit->GetEquippedEquipment(slot);
-                                                        UpdateUI();
-                                                    }});
+    Equipping::Equip(m_focusedUnit, slot, itemSrl,
+                     {this, [this, slot] { OnChanged(m_focusedUnit->GetEquippedEquipment(slot)); }});
+}
+void PanelMyItem::OnChanged(std::shared_ptr<UserItem> item) {
+    m_changedAt = Now();
+    m_focusedItem = std::move(item);
+    UpdateUI();
 }
 
 void PanelMyItem::AutoEquipItem() {

@@ -31,7 +31,9 @@ private:
 
     bool IsWorn(const UserItem& item) const;
     void EquipFocusedItem();  // takes the item off when the hero already wears it
+    void TakeOff(EnumData::ItemSlotType slot, const std::shared_ptr<UserItem>& item);
     void PutOn(EnumData::ItemSlotType slot, std::uint64_t itemSrl);
+    void OnChanged(std::shared_ptr<UserItem> item);  // the item was put on or taken off
     void AutoEquipItem();
     void ToggleStats();
 
@@ -39,4 +41,5 @@ private:
     std::shared_ptr<UserItem> m_focusedItem;
     EnumData::ItemSlotType m_currentTab = EnumData::ItemSlotType::ALL;
     std::vector<Cell> m_cells;
+    double m_changedAt = 0;  // in seconds since the client's start
 };

@@ -196,6 +196,10 @@ Routine PopupPassiveEquip::Reset() {
         question->ShowPanel();
         const PopupAnswer answer = co_await WaitForAnswer(question);
         if (answer != PopupAnswer::second && answer != PopupAnswer::third) co_return;
+        if (mine.userUnitPassiveInfo->remainResetCount() > 0) {  // a new week has begun meanwhile
+            Toast::Show("효과 초기화 횟수가 남아있어 충전이 진행되지 않았습니다.", 3);
+            co_return;
+        }
         useTicket = answer == PopupAnswer::second;
         if (useTicket && tickets < 1) {
             const Item* const ticket = Rows<Item>()[Ids::passiveReset];

@@ -79,7 +79,7 @@ void PopupRuneReinforce::UpdateUI() {
     const RuneItemSlot& rune = *m_place.rune();
     Util::SetUILabel(object().Find("Passive"),
                      Util::GetPassiveName(rune.runePassiveInfo->passive, rune.dbPassiveValue()));
-    if (rune.isMaxLevel()) OnTarget(rune.dbLevel);
+    if (rune.dbLevel >= LevelUtil::GetRuneMaxLevel(rune.runePd->tier)) OnTarget(rune.dbLevel);
 }
 
 // Shows the passive's effect on the hero, now and at the chosen level.

@@ -164,7 +164,7 @@ engine::Routine TreasureCreatePage::Run(bool) {
     }
     const CraftTreasure& recipe = *m_recipe;
     const std::uint64_t base = m_base->srl, stuff = m_stuff->srl;
-    if ((m_base->EnhanceLevel() > 0 || m_stuff->EnhanceLevel() > 0) &&
+    if ((m_base->dbEnhanceLevel() > 0 || m_stuff->dbEnhanceLevel() > 0) &&
         !co_await Ask("강화된 보물", "강화된 보물을 선택하였습니다.\n정말 제작하시겠습니까?", "확인"))
         co_return;
     if (!co_await ConsumingItemsPopupController::WaitForPayment(

@@ -123,7 +123,7 @@ void TreasurePassiveChangePage::SelectEnhancePassive(int place) {
     if (!m_treasure) return Toast::Show("선택된 보물이 없습니다.", 2);
     if (!m_treasure->CheckEnhancePassiveUnlocked(place)) return;
     if (m_place == place)
-        return PopupTreasureEffectResult::ShowEffect(place, m_treasure->GetEnhancePassiveId(place));
+        return PopupTreasureEffectResult::ShowEffect(place, m_treasure->GetDBEnhancePassiveId(place));
     m_place = place;
     workshop().UpdateChoice();
 }
@@ -136,9 +136,10 @@ void TreasurePassiveChangePage::ProbabilityInformationClicked() { Util::ShowTrea
 void TreasurePassiveChangePage::UpdateUI() {
     if (m_treasure && !(*Mine().items)[m_treasure->srl]) Take(nullptr);
     ShowTreasure(object().Find("Treasure"), m_treasure);
-    Util::SetUILabel(object().Find("Name"), m_treasure ? LocalizedText("+{0} {1}", m_treasure->EnhanceLevel(),
-                                                                       m_treasure->itemInfo->name)
-                                                       : LocalizedText("보물을 선택해 주세요."));
+    Util::SetUILabel(object().Find("Name"),
+                     m_treasure
+                         ? LocalizedText("+{0} {1}", m_treasure->dbEnhanceLevel(), m_treasure->itemInfo->name)
+                         : LocalizedText("보물을 선택해 주세요."));
     ButtonDim::Toggle(object().Find("BtnTreasurePassiveList"), !m_treasure);
     Util::SetObjectVisible(object().Find("Btn_Infomation"),
                            Util::IsValidCountryCode(EnumData::CountryCode::JPN));
@@ -148,9 +149,9 @@ void TreasurePassiveChangePage::UpdateUI() {
         if (!row) continue;
         const int unlockLevel = Util::GetTreasurePassiveUnlockLevel(place);
         const bool isOpen = m_treasure && m_treasure->CheckEnhancePassiveUnlocked(place);
-        const int id = isOpen ? m_treasure->GetEnhancePassiveId(place) : 0;
+        const int id = isOpen ? m_treasure->GetDBEnhancePassiveId(place) : 0;
         if (auto* const icon = row->GetInChildren<EnhancePassiveUI>(true)) {
-            icon->UpdateUI(m_treasure.get(), place);
+            isOpen ? icon->UpdateUI(id) : icon->SetDim();
             icon->SetClickHandler({});
         }
         Util::SetUILabel(row->Find("Title"), {"LV {0} {1}", unlockLevel, "강화 효과"});

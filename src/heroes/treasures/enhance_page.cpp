@@ -73,7 +73,7 @@ void TreasureEnhancePage::Take(Treasure treasure) {
 }
 engine::Routine TreasureEnhancePage::Choose(Treasure treasure) {
     const bool isGivenBack = IsChosen(treasure->srl);
-    if (!isGivenBack && treasure->EnhanceLevel() >= ClientConst::maxTreasureEnhanceLevel) {
+    if (!isGivenBack && treasure->dbEnhanceLevel() >= ClientConst::maxTreasureEnhanceLevel) {
         Toast::Show("더 이상 강화 할 수 없습니다.", 2);
         co_return;
     }
@@ -87,7 +87,7 @@ engine::Routine TreasureEnhancePage::Choose(Treasure treasure) {
 const TreasureEnhance* TreasureEnhancePage::NextStep() const {
     return m_treasure ? PermanentDataUtil::GetTreasureEnhanceData(m_treasure->itemInfo->tier,
                                                                   m_treasure->itemInfo->enhanceType,
-                                                                  m_treasure->EnhanceLevel() + 1)
+                                                                  m_treasure->dbEnhanceLevel() + 1)
                       : nullptr;
 }
 
@@ -96,19 +96,20 @@ const TreasureEnhance* TreasureEnhancePage::NextStep() const {
 void TreasureEnhancePage::UpdateUI() {
     if (m_treasure && !(*Mine().items)[m_treasure->srl]) Take(nullptr);
     ShowTreasure(object().Find("Treasure"), m_treasure);
-    Util::SetUILabel(object().Find("Name"), m_treasure ? LocalizedText("+{0} {1}", m_treasure->EnhanceLevel(),
-                                                                       m_treasure->itemInfo->name)
-                                                       : LocalizedText("보물을 선택해 주세요."));
+    Util::SetUILabel(object().Find("Name"),
+                     m_treasure
+                         ? LocalizedText("+{0} {1}", m_treasure->dbEnhanceLevel(), m_treasure->itemInfo->name)
+                         : LocalizedText("보물을 선택해 주세요."));
     Util::SetObjectVisible(object().Find("Fixed"), m_treasure != nullptr);
     ButtonDim::Toggle(object().Find("BtnTreasurePassiveList"), !m_treasure);
     constexpr engine::Color open{1, 1, 1}, closed{0.5f, 0.5f, 0.5f};
     if (m_treasure)
         Util::SetUILabel(
             object().Find("Fixed/LV"),
-            m_treasure->EnhanceLevel() < ClientConst::treasureEnhanceFixedLimitLevel ? open : closed,
+            m_treasure->dbEnhanceLevel() < ClientConst::treasureEnhanceFixedLimitLevel ? open : closed,
             m_fixedLevels == 0
-                ? LocalizedText("LV.{0}", m_treasure->EnhanceLevel())
-                : LocalizedText("LV.{0} [FFC400]+{1}[-]", m_treasure->EnhanceLevel(), m_fixedLevels));
+                ? LocalizedText("LV.{0}", m_treasure->dbEnhanceLevel())
+                : LocalizedText("LV.{0} [FFC400]+{1}[-]", m_treasure->dbEnhanceLevel(), m_fixedLevels));
 
     const TreasureEnhance* const step = NextStep();
     const bool isSure = m_help == Help::guarantee || m_fixedLevels > 0;
@@ -141,10 +142,10 @@ void TreasureEnhancePage::ShowOutcome(std::string_view name, int rate, int chang
     Util::SetUILabel(block->Find("Rate"), isPossible ? LocalizedText("{0}%", rate) : LocalizedText("-"));
     if (change > 0) Util::SetUILabel(block->Find("Title"), {"강화 성공 ({0}단계 상승)", change});
 
-    const int level = m_treasure ? m_treasure->EnhanceLevel() : 0;
-    const TroopStat now = isPossible ? m_treasure->stat() : TroopStat();
+    const int level = m_treasure ? m_treasure->dbEnhanceLevel() : 0;
+    const TroopStat now = isPossible ? m_treasure->dbStat() : TroopStat();
     const TroopStat then = !isPossible ? now
-                                       : now - m_treasure->EnhanceStat() +
+                                       : now - m_treasure->dbEnhanceStat() +
                                              Util::GetTreasurerEnhanceStat(m_treasure->id, level + change);
     constexpr std::pair<const char*, int TroopStat::*> stats[] = {
         {"atk", &TroopStat::atk}, {"def", &TroopStat::def}, {"int", &TroopStat::inte},
@@ -185,7 +186,7 @@ void TreasureEnhancePage::ShowTreasurePassiveList() {
 
 void TreasureEnhancePage::AddFixedLevel() {
     if (!m_treasure) return;
-    const int level = m_treasure->EnhanceLevel(), free = FreeUses();
+    const int level = m_treasure->dbEnhanceLevel(), free = FreeUses();
     if (level + m_fixedLevels >= ClientConst::treasureEnhanceFixedLimitLevel)
         return Toast::Show("LV7 이상인 경우 확정 강화를 실행할 수 없습니다.", 2);
     if (level > 0 && free > 0 && free < 2 * m_fixedLevels + 2)
@@ -233,7 +234,7 @@ engine::Routine TreasureEnhancePage::Switch(Help help) {
 
 WorkshopPage::Offer TreasureEnhancePage::GetOffer() const {
     const auto price = m_treasure ? TreasureWorkshop::GetEnhancePrice(
-                                        *m_treasure->itemInfo, m_treasure->EnhanceLevel(), m_fixedLevels)
+                                        *m_treasure->itemInfo, m_treasure->dbEnhanceLevel(), m_fixedLevels)
                                   : TreasureWorkshop::EnhancePrice();
     if (const int free = FreeUses(); free > 0)
         return {{"무료 강화 ({0}회)", free}, {}, !m_treasure || free >= price.freeUses};
@@ -241,7 +242,7 @@ WorkshopPage::Offer TreasureEnhancePage::GetOffer() const {
 }
 std::optional<WorkshopPage::Offer> TreasureEnhancePage::GetTicketOffer() const {
     const int tickets = m_treasure ? TreasureWorkshop::GetEnhancePrice(
-                                         *m_treasure->itemInfo, m_treasure->EnhanceLevel(), m_fixedLevels)
+                                         *m_treasure->itemInfo, m_treasure->dbEnhanceLevel(), m_fixedLevels)
                                          .tickets
                                    : 0;
     return OfferForItems("강화권", ClientConst::treasureEnhanceTicketId, tickets);
@@ -249,7 +250,7 @@ std::optional<WorkshopPage::Offer> TreasureEnhancePage::GetTicketOffer() const {
 
 const char* TreasureEnhancePage::Refusal() const {
     if (!m_treasure) return "보물을 선택해 주세요.";
-    if (m_treasure->EnhanceLevel() >= ClientConst::maxTreasureEnhanceLevel)
+    if (m_treasure->dbEnhanceLevel() >= ClientConst::maxTreasureEnhanceLevel)
         return "보물의 강화 단계가 마지막 단계입니다.";
     const TreasureEnhance* const step = NextStep();
     if (!step) return "재료 아이템이 부족합니다.";
@@ -263,7 +264,7 @@ const char* TreasureEnhancePage::Refusal() const {
 
 engine::RoutineOf<bool> TreasureEnhancePage::AskToPay(Treasure treasure, int fixedLevels, bool withTickets,
                                                       ItemCost help) {
-    const int level = treasure->EnhanceLevel(), target = level + fixedLevels;
+    const int level = treasure->dbEnhanceLevel(), target = level + fixedLevels;
     const Text name = treasure->itemInfo->name;
     const int free = withTickets ? 0 : FreeUses();
     LocalizedText text;
@@ -306,7 +307,7 @@ static void CountEnhancement(const UserItem& treasure, int attempts, bool isSucc
         mine.commonMissions->OnUpdateCommonMission(EnumData::CommonMissionCheckType::DO_ENHANCE_TIER_67, 0,
                                                    attempts);
         mine.achievements->OnUpdateAchievement(AchievementCheckType::DO_ENHANCE_TIER_67, 0, attempts);
-        if (treasure.EnhanceLevel() >= ClientConst::maxTreasureEnhanceLevel)
+        if (treasure.dbEnhanceLevel() >= ClientConst::maxTreasureEnhanceLevel)
             mine.achievements->OnUpdateAchievement(AchievementCheckType::DO_ENHANCE_TIER_67_FULL, 0, 1);
         CommonMissionsDistribution::CheckMissions();
     }
@@ -325,7 +326,7 @@ engine::Routine TreasureEnhancePage::Run(bool withTickets) {
     }
     const Treasure treasure = m_treasure;
     const TreasureEnhance* const step = NextStep();
-    const int level = treasure->EnhanceLevel(), fixedLevels = m_fixedLevels;
+    const int level = treasure->dbEnhanceLevel(), fixedLevels = m_fixedLevels;
     const int attempts = std::max(fixedLevels, 1);
     const auto price = TreasureWorkshop::GetEnhancePrice(*treasure->itemInfo, level, fixedLevels);
     const bool isFree = FreeUses() > 0;

@@ -77,7 +77,7 @@ void MaterialPage::AutoSelect() {
     if (std::ranges::count(m_srls, 0U) == 0) return Toast::Show("비어있는 슬롯이 없습니다.", 2);
     std::vector<std::uint64_t> candidates;
     for (const auto& treasure : workshop().GetListed())
-        if (!IsChosen(treasure->srl) && !treasure->locked && treasure->EnhanceLevel() == 0 &&
+        if (!IsChosen(treasure->srl) && !treasure->locked && treasure->dbEnhanceLevel() == 0 &&
             !treasure->IsEquipped())
             candidates.push_back(treasure->srl);
     const std::size_t filled = Count();

@@ -83,7 +83,7 @@ void Sort(UserItems::List& items, bool bestFirst) {
     keys.reserve(items.size());
     for (std::size_t i = 0; i < items.size(); ++i) {
         const UserItem& item = *items[i];
-        keys.push_back({{bestFirst ? -item.EnhanceLevel() : item.EnhanceLevel(), item.itemInfo->slot,
+        keys.push_back({{bestFirst ? -item.dbEnhanceLevel() : item.dbEnhanceLevel(), item.itemInfo->slot,
                          item.itemInfo->itemType, item.id, worn.contains(item.srl)},
                         i});
     }

@@ -98,7 +98,14 @@ void PopupTreasureCraftResult::UpdateUI() {
                               {.id = touched.itemData()->id, .userItem = touched.userItem()});
         };
     }
-    grid->Get<engine::Grid>()->Reposition();
+    auto* const layout = grid->Get<engine::Grid>();
+    if (const int count = static_cast<int>(m_results.size()); count > 2 * layout->perLine) {
+        // A third line takes the room of the ticks, which only smaller results have.
+        layout->perLine = (count + 2) / 3;
+        layout->cellSize.y = 138;
+        grid->SetLocalPosition({});
+    }
+    layout->Reposition();
     for (const char* const part : {"Retry", "RetryDesc"})
         Util::SetObjectVisible(object().Find(part), m_recipe);
     Util::SetObjectVisible(object().Find("Complete"), !m_recipe);

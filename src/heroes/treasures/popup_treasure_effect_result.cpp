@@ -76,9 +76,9 @@ void PopupTreasureEffectResult::ShowPanelImpl() {
         std::ranges::copy(drawn, m_ids.begin() + 1);
     };
     if (m_chosen) {
-        take(m_treasure->GetEnhancePassiveId(m_place), {m_chosen->TreasureEnhancePassiveId()});
+        take(m_treasure->GetDBEnhancePassiveId(m_place), {m_chosen->TreasureEnhancePassiveId()});
     } else if (m_place != socket) {
-        take(m_treasure->GetEnhancePassiveId(m_place), m_treasure->suggestedEnhancePassiveIDs);
+        take(m_treasure->GetDBEnhancePassiveId(m_place), m_treasure->suggestedEnhancePassiveIDs);
     } else if (const auto& own = Mine().treasureSockets->GetSocketByItemSrl(m_treasure->srl)) {
         take(std::max(0, own->prevPassiveId), own->suggestedPassiveIDs);
     }
@@ -88,7 +88,7 @@ void PopupTreasureEffectResult::ShowPanelImpl() {
             ? LocalizedText("특수효과 부여 완료")
             : LocalizedText("LV {0} {1}", Util::GetTreasurePassiveUnlockLevel(m_place), "강화 효과"));
     Util::SetUILabel(object().Find("Name"),
-                     {"+{0} {1}", m_treasure->EnhanceLevel(), m_treasure->itemInfo->name});
+                     {"+{0} {1}", m_treasure->dbEnhanceLevel(), m_treasure->itemInfo->name});
     if (auto* const icon = object().Find("Treasure")->GetInChildren<ItemUI>(true))
         icon->SetUserItem(m_treasure);
     Util::SetObjectVisible(object().Find("Close"), m_chosen != nullptr);

@@ -111,7 +111,7 @@ void PopupSelectTreasurePassive::Select(int index) {
 
 bool PopupSelectTreasurePassive::CheckSamePassive(const PassiveList& list) const {
     const TreasureEnhancePassive* const row =
-        Rows<TreasureEnhancePassive>()[m_treasure->GetEnhancePassiveId(m_place)];
+        Rows<TreasureEnhancePassive>()[m_treasure->GetDBEnhancePassiveId(m_place)];
     const PassiveList* const current = row ? Rows<PassiveList>()[row->passiveListId] : nullptr;
     if (!current || current->passive != list.passive || current->triggerRateValue != list.triggerRateValue ||
         current->val != list.val)

@@ -16,9 +16,9 @@ COMPONENT(PopupTreasureEnhanceResult)
 
 // `change` is how many levels the treasure has gained or lost.
 static void ShowStats(const engine::Object& screen, const UserItem& treasure, int change) {
-    const TroopStat before = Util::GetTreasurerEnhanceStat(treasure.id, treasure.EnhanceLevel() - change),
-                    &now = treasure.EnhanceStat();
-    const TroopStat total = treasure.stat();
+    const TroopStat before = Util::GetTreasurerEnhanceStat(treasure.id, treasure.dbEnhanceLevel() - change),
+                    &now = treasure.dbEnhanceStat();
+    const TroopStat total = treasure.dbStat();
     constexpr std::pair<const char*, int TroopStat::*> stats[] = {
         {"atk", &TroopStat::atk}, {"def", &TroopStat::def}, {"int", &TroopStat::inte},
         {"agi", &TroopStat::agi}, {"mor", &TroopStat::mor}, {"move", &TroopStat::move}};
@@ -36,10 +36,11 @@ static void ShowPassives(const engine::Object& screen, const UserItem& treasure)
     for (int place = 0; place < ClientConst::maxTreasureEnhancePassive; ++place) {
         const engine::Object* const row = screen.Find("Effects/" + std::to_string(place));
         if (!row) continue;
-        if (auto* const icon = row->GetInChildren<EnhancePassiveUI>(true)) icon->UpdateUI(&treasure, place);
         const int unlockLevel = Util::GetTreasurePassiveUnlockLevel(place),
-                  id = treasure.GetEnhancePassiveId(place);
+                  id = treasure.GetDBEnhancePassiveId(place);
         const bool isOpen = treasure.CheckEnhancePassiveUnlocked(place);
+        if (auto* const icon = row->GetInChildren<EnhancePassiveUI>(true))
+            isOpen ? icon->UpdateUI(id) : icon->SetDim();
         Util::SetUILabel(row->Find("Name"), isOpen ? open : closed,
                          isOpen && id > 0 ? LocalizedText(Util::GetTreasureEnhancePassiveName(id))
                                           : LocalizedText("LV {0} {1}", unlockLevel, "강화 효과"));
@@ -54,15 +55,16 @@ static void ShowPassives(const engine::Object& screen, const UserItem& treasure)
 static void ShowGrowingPassive(const engine::Object& screen, const UserItem& treasure, int change) {
     const engine::Object* const row = screen.Find("Effects/2");
     if (!row) return;
-    const int level = treasure.EnhanceLevel();
-    if (auto* const icon = row->GetInChildren<EnhancePassiveUI>(true)) icon->UpdateGrowPassiveUI(treasure);
+    const int level = treasure.dbEnhanceLevel();
+    if (auto* const icon = row->GetInChildren<EnhancePassiveUI>(true))
+        icon->UpdateGrowPassiveUI(treasure.id, level);
     const LocalizedText grows = Util::GetTreasureGrowPassiveDeltaString(
         treasure.itemInfo->tier, treasure.itemInfo->enhanceType, level - change, level);
     Util::SetUILabel(row->Find("Name"), grows.IsEmpty() ? LocalizedText("없음") : grows);
     const int next =
         Util::GetTreasureNextGrowLevel(treasure.itemInfo->tier, treasure.itemInfo->enhanceType, level);
     Util::SetUILabel(row->Find("Desc"), next > 0 ? LocalizedText("다음 성장: +{0} 강화", next)
-                                        : treasure.GetGrowPassiveListId() > 0
+                                        : Util::GetTreasureGrowPassiveListId(treasure.id, level) > 0
                                             ? LocalizedText("성장이 끝났습니다.")
                                             : LocalizedText());
 }
@@ -87,7 +89,7 @@ void PopupTreasureEnhanceResult::Show(const std::shared_ptr<UserItem>& treasure,
         Util::InstantiateOnUIRoot<PopupTreasureEnhanceResult>(PrefabsLib::treasureReinforceResultPopup());
     if (!popup) return;
     const engine::Object& screen = popup->object();
-    const int level = treasure->EnhanceLevel();
+    const int level = treasure->dbEnhanceLevel();
     Util::SetUILabel(screen.Find("Title/Label"), change > 0 ? "강화 성공" : "강화 실패");
     // The template has a part for each outcome, of which one is shown.
     const std::string_view outcome = change > 0 ? "Succeed" : change < 0 ? "Fail" : "Keep";

@@ -17,7 +17,7 @@ static int ValueOf(const UserItem& treasure, Category category) {
         case Lock:
             return treasure.locked ? 1 : 0;
         case Enhance:
-            return treasure.EnhanceLevel();
+            return treasure.dbEnhanceLevel();
         case Slot:
             return treasure.itemInfo->slot;
         case Type: {  // all kits count as one type

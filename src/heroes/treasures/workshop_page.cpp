@@ -53,7 +53,7 @@ RoutineOf<bool> WorkshopPage::CanUseUp(Treasure treasure, MaterialTexts texts) {
             co_return false;
         }
     }
-    co_return treasure->EnhanceLevel() < 1 ||
+    co_return treasure->dbEnhanceLevel() < 1 ||
         co_await Ask(texts.enhancedTitle, texts.enhancedText, "재료 사용");
 }
 

@@ -125,7 +125,8 @@ engine::RoutineOf<Outcome> Send(List instances) {
     Outcome outcome;
     for (const auto& instance : instances) {
         const Reply reply = co_await HttpRequest::SendAndWait(
-            "/instance/autoClearInstance", {{"instanceId", instance->instId}, {"mayorUnitId", 0}});
+            "/instance/autoClearInstance", {{"instanceId", instance->instId}, {"mayorUnitId", 0}},
+            {.showNetworkIndicator = !progress});
         outcome.why = WhyRefused(reply.body().Object("autoClearError").Get("errorCode", ""));
         if (!reply.success() || reply.body().Find("autoClearError")) break;
         outcome.Take(instance, reply.body());

@@ -39,9 +39,15 @@ static void ShowDays(const engine::Object& days, int code) {
     }
 }
 
+// Steps that share a name are numbered.
+static LocalizedText NumberedName(const Instance& row) {
+    const bool hasSteps = row.rank > 0 && std::ranges::count(Rows<Instance>(), row.name, &Instance::name) > 1;
+    return hasSteps ? LocalizedText("{0} {1}", row.name, row.rank) : LocalizedText(row.name);
+}
+
 void InstanceDetails::Show(const engine::Object& list, const Instance& row, const UserInstance* record,
                            const LocalizedText& condition) {
-    Util::SetUILabel(list.Find("Title"), row.name);
+    Util::SetUILabel(list.Find("Title"), NumberedName(row));
     const engine::Object* const table = list.Find("Scroll View/Table");
     if (!table) return;
     const auto showTime = [&](const std::string& name, bool isShown, LocalizedText text) {

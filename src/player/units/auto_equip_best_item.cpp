@@ -102,5 +102,8 @@ std::uint64_t AutoEquipBestItem::GetItem(const UserUnit& unit, EnumData::ItemSlo
     } else if (slotType == EnumData::ItemSlotType::KIT) {
         best = GetKit(items, RowOf(unit.kit()));
     }
-    return best ? best->srl : 0;
+    if (!best) return 0;
+    for (const UserItem* const item : items)  // of equal pieces the most trained
+        if (item->id == best->id && item->exp() > best->exp()) best = item;
+    return best->srl;
 }

@@ -74,8 +74,9 @@ void UserUnit::TakeBackLentEquipment() {
 // ---- Weapon, armour and kit
 
 void UserUnit::UpdateBaseItem(Growth::Piece& piece) {
-    if (piece.id < 1) return;  // without an id the item before stays
-    if (piece.item) {
+    if (piece.id < 1) {
+        piece.item = nullptr;
+    } else if (piece.item) {
         piece.item->UpdateBaseEquipableItem(piece.id, piece.exp);
         piece.item->deserializeCallback.Raise();
     } else {

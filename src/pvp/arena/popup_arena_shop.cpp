@@ -189,7 +189,15 @@ void PopupArenaShop::UpdateRightUI() const {
     engine::Object *const heroCard = detail->Find("Hero"), *const bonusCard = detail->Find("Bonus");
     Util::SetObjectVisible(heroCard, preset != nullptr);
     Util::SetObjectVisible(bonusCard, bonus != nullptr);
-    if (heroCard && preset) ArenaUtil::ShowHeroCard(*heroCard, *preset, HeroOf(*item, *preset), *level);
+    if (heroCard && preset) {
+        // What was drawn tells this offer from others, and comes first on the card.
+        const ArenaUnitEntry hero = HeroOf(*item, *preset);
+        ArenaUnitEntry shown = hero;
+        std::ranges::rotate(shown.passives, shown.passives.begin() + preset->defaultPassive.size());
+        ArenaUtil::ShowHeroCard(*heroCard, *preset, shown, *level);
+        Util::ReplaceButtonClick(heroCard->Find("Face"),
+                                 [hero, level] { ArenaUtil::ShowArenaUnitInfoPopup(hero, *level); });
+    }
     if (bonusCard && bonus) ArenaUtil::ShowBonusCard(*bonusCard, *bonus);
     Util::SetObjectVisible(detail->Find("Sold"), item->purchased);
     Util::SetUILabel(detail->Find("Sold/Label"), preset ? "이미 합류한 장수입니다."

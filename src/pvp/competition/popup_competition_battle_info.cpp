@@ -2,11 +2,13 @@
 
 #include "core/looks/prefabs_lib.h"
 #include "core/looks/sprites_lib.h"
+#include "core/scene_util.h"
 #include "data/passive_util.h"
 #include "data/tables/battle_maps.h"
 #include "data/tables/competitions.h"
 #include "data/tables/passives.h"
 #include "engine/widgets/grid.h"
+#include "engine/widgets/scroll_view.h"
 #include "player/my_user_data.h"
 #include "pvp/competition/competition_manager.h"
 #include "ui/construction.h"
@@ -36,6 +38,9 @@ void PopupCompetitionBattleInfo::OnTabChanged(ZorvikButton& tab) {
     const bool isRules = tab.object().name() == "Btn_Rule";
     Util::SetObjectVisible(object().Find("BattleInfo"), !isRules);
     Util::SetObjectVisible(object().Find("Rule"), isRules);
+    if (auto* const shown = Util::GetSpecificComponent<engine::ScrollView>(
+            &object(), isRules ? "Rule/Scroll View" : "BattleInfo/Scroll View"))
+        shown->ResetPosition();
 }
 
 static engine::Object* ListOf(const engine::Object& popup, const char* tab) {

@@ -28,17 +28,18 @@ void PutOnTreasure(Call& call, json::object& hero, ItemSlotType slot, Key treasu
     hero[place] = treasure;
 }
 
-// Weapon, armour and kit belong to the hero; the piece that it wore before comes back.
+// Weapon, armour and kit belong to the hero; the piece that it wore before comes back. 0 only takes that off.
 void PutOnPiece(Call& call, json::object& hero, ItemSlotType slot, Key piece) {
     const struct {
         const char *id, *exp;
     } places[] = {{"weapon", "weapon_exp"}, {"armor", "armor_exp"}, {"kit", nullptr}};
     const auto& place = places[ToInt(slot) - 1];
-    const json::object item = call.player["items"][piece];
+    const json::object item = piece == 0 ? json::object() : call.player["items"][piece];
     if (const int before = Number(hero, place.id); before > 0)
         GiveItems(call.player, before, 1, place.exp ? Number(hero, place.exp) : 0);
     hero[place.id] = Number(item, "item_id");
     if (place.exp) hero[place.exp] = Number(item, "exp");
+    if (piece == 0) return;
     const int left = Number(call.player["items"][piece], "amount") - 1;
     if (left > 0)
         call.player["items"].Change(piece)["amount"] = left;
@@ -58,9 +59,8 @@ void EquipItem(Call& call) {
     const ItemSlotType slot{call.arguments.Get("slotType", 0)};
     const Key item = call.arguments.Get("itemSrl", Key{0});
     json::object& hero = call.player["units"].Change(call.arguments.Get("unitSrl", Key{0}));
-    Require(
-        Util::IsTreasure(slot) || (item != 0 && slot >= ItemSlotType::WEAPON && slot <= ItemSlotType::KIT),
-        "invalid slot");
+    Require(Util::IsTreasure(slot) || (slot >= ItemSlotType::WEAPON && slot <= ItemSlotType::KIT),
+            "invalid slot");
     if (item != 0) CheckWearing(call, hero, slot, item);
     Util::IsTreasure(slot) ? PutOnTreasure(call, hero, slot, item) : PutOnPiece(call, hero, slot, item);
     call.reply["itemSrl"] = item;

@@ -21,7 +21,9 @@ void CandidateList::Describe(engine::ComponentClass& type) {
     type.Operation("SortByLevel", &CandidateList::SortBy<SortFilter::LV>);
 }
 
-void CandidateList::Show(std::vector<std::shared_ptr<UserUnit>> heroes, Office office, int townId) {
+void CandidateList::Show(std::vector<std::shared_ptr<UserUnit>> heroes, Office office, int townId,
+                         bool usefulFirst) {
+    m_usefulFirst = usefulFirst;
     m_candidates.clear();
     for (auto& hero : heroes) {
         const int worth = office == Office::mayor ? Util::SortTownMayorEffectBonusValue(townId, *hero)
@@ -57,9 +59,8 @@ void CandidateList::Refill() {
     std::ranges::stable_sort(keyed, {}, [](const auto& each) { return each.first; });
     if (m_isReversed) std::ranges::reverse(keyed);
     std::ranges::transform(keyed, m_candidates.begin(), [](auto& each) { return std::move(each.second); });
-    // Mayors with a bonus for the town come first, whatever the order.
-    std::ranges::stable_partition(
-        m_candidates, [](const Candidate& each) { return each.office == Office::mayor && each.worth > 0; });
+    if (m_usefulFirst)
+        std::ranges::stable_partition(m_candidates, [](const Candidate& each) { return each.worth > 0; });
     for (const auto& [path, filter] :
          {std::pair("Sort/Effect", SortFilter::MAYOR_EFFECT), std::pair("Sort/Name", SortFilter::NAME),
           std::pair("Sort/Level", SortFilter::LV)})

@@ -22,8 +22,9 @@ public:
     using SortFilter = EnumData::ChangeMayorSortFilter;
     static void Describe(engine::ComponentClass& type);
 
-    // `townId` matters only for mayors.
-    void Show(std::vector<std::shared_ptr<UserUnit>> heroes, Office office, int townId);
+    // `townId` matters only for mayors. With `usefulFirst`, heroes with a bonus come first in any order.
+    void Show(std::vector<std::shared_ptr<UserUnit>> heroes, Office office, int townId,
+              bool usefulFirst = false);
     const std::shared_ptr<UserUnit>& selected() const { return m_selected; }  // null for an empty list
     void Select(std::shared_ptr<UserUnit> hero);
     engine::Callback<void()> OnSelected;
@@ -42,7 +43,7 @@ private:
     std::vector<Candidate> m_candidates;
     std::shared_ptr<UserUnit> m_selected;
     SortFilter m_filter = SortFilter::MAYOR_EFFECT;
-    bool m_isReversed = false;
+    bool m_isReversed = false, m_usefulFirst = false;
 };
 
 class CandidateRow : public UIReuseScrollViewCell<Candidate> {

@@ -65,7 +65,7 @@ void PanelChangeKing::Refill() {
         const bool isInOffice = player.info->IsKing(hero->id) || (town && town->mayorUnitId == hero->id);
         if (hero->persist && !isInOffice) heroes.push_back(hero);
     }
-    m_list->Show(std::move(heroes), m_office, m_townId);
+    m_list->Show(std::move(heroes), m_office, m_townId, m_office == Office::mayor);
     UpdateUI();
 }
 

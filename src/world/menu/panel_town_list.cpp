@@ -75,6 +75,7 @@ void PanelTownList::ShowPanelImpl() {
     if (focused != m_towns.end()) m_grid->SetPostion(static_cast<int>(focused - m_towns.begin()));
 }
 void PanelTownList::ClosePanelImpl() {
+    if (WorldMapController* const map = WorldMapController::instance()) map->UnfocusTown();
     OnTownListToggled.Raise(true);
     WorldMapControlFlow::instance().isOpenTownList = false;
     Mine().towns->deserializeCallback.Remove({this, &PanelTownList::UpdateGrid});
@@ -145,7 +146,9 @@ engine::Routine PanelTownList::SendHarvestAll() {
 
 void PanelTownList::GoMyCapital() {
     const int capital = Mine().towns->GetCapitalTownId();
-    if (capital != 0) ClickTownListItem(capital);
+    if (capital == 0) return;
+    if (WorldMapController* const map = WorldMapController::instance()) map->GoMyCapital();
+    ClickTownListItem(capital);  // leads the camera on, beside the list
 }
 
 void PanelTownList::GoToSelectedTown() {
@@ -176,6 +179,7 @@ void TownListItem::Describe(engine::ComponentClass& type) {
 }
 
 void TownListItem::OnClick() {
+    if (WorldMapController* const map = WorldMapController::instance()) map->UnfocusTown();
     if (auto* const list = object().GetInParents<PanelTownList>()) list->ClickTownListItem(m_townId);
 }
 

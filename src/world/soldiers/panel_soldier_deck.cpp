@@ -111,6 +111,7 @@ void PanelSoldierDeck::InsertSoldierDeck(engine::Object& grid, int deckId) {
     Util::SetButtonEnable(button, !isPlaced);
     Util::SetUILabel(row->Find("BtnArrange/Label"), isPlaced ? "배치중" : "배치하기");
     Util::SetButtonClick(button, {this, [this, deckId] {
+                                      engine::SoundManager::PlaySE(SoundsLib::audioclip_find());
                                       if (!m_request.IsRunning())
                                           m_request = StartRoutine(DefendedFieldId() != 0
                                                                        ? AssignToBattleField(deckId)

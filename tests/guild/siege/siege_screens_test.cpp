@@ -181,6 +181,7 @@ TEST_F(SiegeScreens, LeadToPracticeAndToTheMapOfADefence) {
     Look("siege_defence_map");
     GuildSiegeWarDefenceController& defence = GuildSiegeWarFlowController::instance().defenceController();
     EXPECT_EQ(defence.pickedUnitIds().size(), 10u);
+    EXPECT_EQ(defence.areaLabels().size(), 7u) << "each area tells its count, also those of one kind";
     // A tap on placed towers, barracks or obstacles shows their details, as for heroes.
     defence.SetAutoObstacleDeck();
     const auto tap = [](IntVector2 tile) { BattleInput::instance().onArranging(tile); };

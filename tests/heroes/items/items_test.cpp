@@ -37,32 +37,50 @@ struct ItemPopups : LordAtHome {
               hammer = 3043603;  // a sword takes 2 old swords, 10 iron, 4 hammers
 };
 
-const Serves test{{"/test/disarm", [](Call& call) {
-                       call.player["units"].Change(call.arguments.Get("srl", std::uint64_t{0}))["weapon"] = 0;
-                   }}};
-
 }  // namespace
 
 TEST_F(ItemPopups, HeroesAreEquippedOnOneScreen) {
     const UserUnits::Pointer hero = *mine.units->begin();
-    Ask("/test/disarm", {{"srl", hero->srl}});
-    ASSERT_EQ(hero->weapon(), 0);
+    Ask("/unit/reinforceUnitItem", {{"unitSrl", hero->srl}, {"slot", 1}, {"targetLevel", 3}});
+    const int trained = hero->weapon_exp();
+    ASSERT_GT(trained, 0);
+    const std::string buttons = "MyItem/Details/Contents/Tail/ItemButtons/";
+    const auto pieces = [&] { return std::vector{hero->weapon(), hero->armor(), hero->kit()}; };
+    const int power = hero->combatPower(), weapon = hero->weapon(), weapons = Owned(weapon);
     PanelMyItem::Show();
     app.Step(30);
+    for (const char* const piece : {"weapon", "armor", "kit"}) {
+        Press(IconOf(std::string("MyItem/Equip/") + piece));
+        Press(buttons + "BtnClear");
+    }
+    ASSERT_TRUE(app.WaitUntil([&] { return pieces() == std::vector({0, 0, 0}); }));
+    app.Step(100);
     app.SavePicture("my_item_auto");
+    EXPECT_EQ(Owned(weapon), weapons + 1);
+    EXPECT_LT(hero->combatPower(), power);
+    using Page = PanelUnitTreeInfo::UnitInfo;
+    for (const Page page : {Page::Info, Page::Training, Page::Reinforce}) {
+        PanelUnitTreeInfo::ShowPopup(hero, {}, page);
+        app.Step(40);
+        app.SavePicture("hero_without_equipment_" + std::string(EnumName(page)));
+        PanelUnitTreeInfo::instance()->ClosePanel();
+        app.Step(20);
+    }
     Press("MyItem/BtnAutoWear");
-    ASSERT_TRUE(app.WaitUntil([&] { return hero->weapon() != 0; }));
+    ASSERT_TRUE(app.WaitUntil([&] { return std::ranges::count(pieces(), 0) == 0; }));
     app.Step(100);
     app.SavePicture("my_item_best");
+    EXPECT_EQ(hero->weapon_exp(), trained) << "the trained weapon is better than a new one of its kind";
 
     const int best = hero->weapon();
-    const std::string buttons = "MyItem/Details/Contents/Tail/ItemButtons/";
     Press("MyItem/Tabs/WEAPON");
     Press(*app.Get("UI Root/MyItem/Items/Scroll View/Grid").Child(0));
-    Press(buttons + "BtnWear");
+    app.Tap("UI Root/" + buttons + "BtnWear");
     EXPECT_TRUE(app.WaitUntil([&] { return hero->weapon() != best; }))
         << "the player can put on another weapon than the best";
+    app.Tap("UI Root/" + buttons + "BtnClear");  // the second tap of a double tap
     app.Step(100);
+    EXPECT_NE(hero->weapon(), 0);
     const auto isInFocus = [&] {
         return app.Get("UI Root/MyItem/Equip/weapon").GetInChildren<ItemUI>(true)->isSelected();
     };
@@ -72,7 +90,7 @@ TEST_F(ItemPopups, HeroesAreEquippedOnOneScreen) {
     // The strip's weapon shows its card, though it isn't in the bag.
     Press(IconOf("MyItem/Equip/weapon"));
     EXPECT_TRUE(app.Get("UI Root/MyItem/Details").IsActive());
-    EXPECT_FALSE(app.stage().Find("UI Root/" + buttons + "BtnClear")) << "it can only be changed";
+    EXPECT_TRUE(app.stage().Find("UI Root/" + buttons + "BtnReinforce"));
     app.SavePicture("my_item_worn");
 
     // Treasures can be taken off, too.

@@ -4,6 +4,8 @@
 #include "heroes/details/panel_unit_tree_info.h"
 #include "heroes/passives/passive_rows.h"
 #include "heroes/passives/popup_passive_equip.h"
+#include "net/server_time.h"
+#include "player/goods/goods.h"
 #include "player/units/user_unit_passives.h"
 #include "player/units/user_units.h"
 #include "support/lord_at_home.h"
@@ -57,6 +59,21 @@ TEST_F(Passives, AreLearntForPointsAndForgottenAgain) {
 
     PopupPassiveEquip::Show(hero, 0);
     app.Step(20);
+    // A new week begins while the player thinks about a paid reset: nothing is paid, as there are free ones.
+    const auto setUsed = [&](int count) {
+        mine.userUnitPassiveInfo->Deserialize(JsonObject(json::value{
+            {"userUnitPassiveInfo",
+             {{"reset_count", count}, {"reset_date", ServerTime::Now().ToString("yyyy-MM-dd HH:mm:ss")}}}}));
+    };
+    setUsed(2);
+    Press(tail + "BtnReset");
+    setUsed(0);
+    const int gold = Util::GetOwnedGoods(EnumData::GoodsType::Gold);
+    app.SavePicture("passives_paid_reset");
+    Press("Common_popup_btn4/Bg/3btn/btn_3");
+    EXPECT_TRUE(hero->GetUnitPassive(0) != 0 && Util::GetOwnedGoods(EnumData::GoodsType::Gold) == gold);
+    app.Step(200);
+
     Press(tail + "BtnReset");
     Answer("2btn/btn_yes");
     ASSERT_TRUE(app.WaitUntil([&] { return hero->GetUnitPassive(0) == 0; }));

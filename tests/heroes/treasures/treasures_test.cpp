@@ -8,7 +8,9 @@
 #include "heroes/treasures/panel_treasure_book.h"
 #include "heroes/treasures/panel_treasure_craft.h"
 #include "heroes/treasures/popup_obtainable_treasure_book.h"
+#include "heroes/treasures/popup_treasure_craft_result.h"
 #include "heroes/treasures/popup_treasure_select.h"
+#include "heroes/treasures/treasure_book_cell.h"
 #include "heroes/treasures/treasure_catalogue.h"
 #include "net/http_request.h"
 #include "net/server_time.h"
@@ -16,6 +18,7 @@
 #include "player/goods/user_items.h"
 #include "player/goods/user_treasures.h"
 #include "player/my_user_data.h"
+#include "player/units/fair_rule.h"
 #include "server/game_server.h"
 #include "support/device_zone.h"
 #include "support/lord_at_home.h"
@@ -149,12 +152,27 @@ TEST_F(Treasures, AreComposedAndExchanged) {
     ASSERT_TRUE(app.WaitUntil([&] { return !(*mine.items)[chosen]; }));
     app.Step(40);
     app.SavePicture("workshop_change_result");
+    Press("PopupTreasureCreComp/Close");
+
+    // Fourteen treasures can become fifteen things.
+    std::vector<PopupTreasureCraftResult::Result> results;
+    for (const auto& item : *mine.items)
+        if (item->isTreasure() && results.size() < 15) results.push_back({item->srl});
+    PopupTreasureCraftResult::Show("보물 변환", results);
+    app.Step(40);
+    app.SavePicture("workshop_change_many");
+    const auto topOf = [&](const engine::Object& object, float half) { return object.position().y + half; };
+    const engine::Object& made = app.Get("UI Root/PopupTreasureCreComp/Results");
+    EXPECT_LT(topOf(made.Child(0)->GetInChildren<ItemUI>(true)->object(), 50),
+              topOf(app.Get("UI Root/PopupTreasureCreComp/Title"), -30))
+        << "the first line stands below the title";
 }
 
 TEST_F(Treasures, AreEnhancedAndGetEffects) {
     Open(Tab::Enhance);
     const auto treasure = (*mine.items)[Choose(0)];
     EXPECT_EQ(treasure->EnhanceLevel(), 11);
+    treasure->UpdateFairRule(true, {.treasureEnhance = 6});  // the workshop goes by the treasure's own level
     app.Step(120);
     app.SavePicture("workshop_enhance");
     Press(workshop + "Right/Page/Enhance/Guarantee");
@@ -209,8 +227,10 @@ TEST_F(Treasures, AreEnhancedAndGetEffects) {
 TEST_F(Treasures, AreMadeForOneHero) {
     Open(Tab::TreasureCreate);
     Press(workshop + "Right/Page/CraftTreasure/RecipeTabs/BtnOwned");
-    Press(*CellOf("Right/Page/CraftTreasure/Recipes", 0)->object().Find("iconFrame"));
+    const engine::Object& icon = CellOf("Right/Page/CraftTreasure/Recipes", 0)->object();
+    Press(*icon.GetInParents<TreasureRecipeListItem>()->object().Find("Name"));
     app.SavePicture("workshop_recipe");
+    EXPECT_EQ(app.stage().FindComponents<TooltipContentsGenerator>().size(), 1u) << "a tap counts once";
     Press("Tooltip_Item_Register/Contents/Tail/RegisterButtons/BtnUse");
     Choose(0);
     app.Step(30);

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "core/texts/localization.h"
+#include "engine/widgets/label.h"
 #include "player/land/user_defense_decks.h"
 #include "player/land/user_towns.h"
 #include "player/units/user_units.h"
@@ -91,6 +93,16 @@ TEST_F(OfficesTest, AConqueredTownGetsItsFirstMayor) {
     const int food = player.info->food();
     PanelSelectMayor::Show({.townID = capital, .unitID = defender->id, .BFIndex = 2});
     app.Step(5);
+    app.Tap("SelectGovernor/Candidates/Sort/Name");
+    app.Step(5);
+    std::vector<std::string> names;
+    const auto* const rows = app.Get("SelectGovernor/Candidates/List/Scroll View/Grid").Get<UIReuseGrid>();
+    for (int i = 0; rows->CellOf(i); ++i)
+        names.push_back(rows->CellOf(i)->Find("Name")->Get<engine::Label>()->text());
+    EXPECT_GT(names.size(), 3u);
+    EXPECT_TRUE(std::ranges::is_sorted(names, [](const std::string& a, const std::string& b) {
+        return Localization::CompareTexts(a, b) < 0;
+    })) << "whoever would do the town good has no place of his own";
     app.stage().FindComponents<CandidateList>().front()->Select(first);
     Picture("court_first");
     app.Tap("SelectGovernor/Appoint");

@@ -275,6 +275,8 @@ TEST_F(WorldMapMenuTest, ListsTheCastles) {
     EXPECT_NE(engine::Camera::Main()->object().position(), before) << "the map shows the town";
     EXPECT_EQ(chosen()->Index, next);
     Picture("town_list_chosen");
+    Press("TownList/3Btn/Btn_capital");
+    EXPECT_EQ(ActingTownId(), player.towns->GetCapitalTownId());
     Press("TownList/Header/Town");
     Press("TownList/Header/Town");
     Picture("town_list_sorted");

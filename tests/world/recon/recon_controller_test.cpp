@@ -158,6 +158,8 @@ TEST_F(Recon, ATownIsLookedAtAttackedAndTaken) {
     ASSERT_TRUE(app.WaitUntil([this] { return app.stage().Find("UI Root/Popup_Provoke"); }));
     app.Step(20);
     app.SavePicture("siege_taunt");
+    app.Tap(engine::Vec2{60, 360});  // a hasty tap doesn't close it
+    app.Step(20);
     Tap("Popup_Provoke/BtnSort");
     app.Step(10);
     app.SavePicture("siege_taunts");
