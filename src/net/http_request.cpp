@@ -58,6 +58,15 @@ std::array<int, 5> Purse() {
     return {user.gold, user.silver(), user.food(), user.stamp(), user.fame()};
 }
 
+// The name of an error: a text, a number, or a record with either as its "code".
+std::optional<std::string> ErrorName(const json::value* type) {
+    if (type && type->is_object()) type = JsonObject(*type).Find("code");
+    if (!type || (!type->is_string() && !type->is_number())) return std::nullopt;
+    std::string name;
+    ReadJson(*type, name);
+    return name;
+}
+
 // A reply that its reading thread hands to the main thread.
 struct ReadReply {
     std::shared_ptr<const json::value> body;
@@ -79,14 +88,18 @@ std::string Reply::errorType() const {
     const json::value* const packet = success() ? nullptr : body().Find("packet");
     const JsonObject inside = packet && packet->is_object() ? JsonObject(*packet) : JsonObject();
     for (const json::value* type :
-         {body().Find("errorType"), body().Find("result"), inside.Find("errorType")}) {
-        if (type && type->is_object()) type = JsonObject(*type).Find("code");
-        if (!type || (!type->is_string() && !type->is_number())) continue;
-        std::string name;
-        ReadJson(*type, name);
-        return name;
-    }
+         {body().Find("errorType"), body().Find("result"), inside.Find("errorType")})
+        if (const auto name = ErrorName(type)) return *name;
     return {};
+}
+std::optional<std::string> Reply::Refusal(std::string_view key) const {
+    // Some servers always send the key.
+    constexpr std::string_view nothing[] = {"0", R"("0")", "false", R"("")", "[]", "{}"};
+    const JsonObject told = packet();
+    const json::value* const error = told.Find(key);
+    if (!error || std::ranges::count(nothing, ToJson(*error)) > 0) return std::nullopt;
+    const json::value* const inside = error->is_object() ? JsonObject(*error).Find("errorType") : nullptr;
+    return ErrorName(inside ? inside : told.Find("errorType")).value_or("");
 }
 
 struct HttpRequest::Context {

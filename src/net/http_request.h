@@ -7,6 +7,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -42,6 +43,9 @@ public:
     // open, the player has logged out, or it failed with disableRetryPopup. There is nothing to report.
     bool wasDropped() const { return m_wasDropped; }
     std::string errorType() const;  // the server's name for the reason of a failure
+    // The reason why a successful reply still refuses what was asked: its packet tells so under "error" or
+    // "billingError". None when it refuses nothing; empty when it gives no reason.
+    std::optional<std::string> Refusal(std::string_view key) const;
 
 private:
     std::shared_ptr<const json::value> m_body;

@@ -35,8 +35,9 @@ void Deserialize(const JsonObject& myData) {
     if (time.Find("now")) {
         const auto now = time.Get("now", DateTime());
         const double ahead = (Now() - now).totalSeconds();
-        // The answer to a report tells the time as well, and must not lead to the next report.
-        if (ahead > 0 && !report.IsRunning()) {
+        // Servers may tell whole seconds only. The answer to a report tells the time as well, and must not
+        // lead to the next report.
+        if (ahead >= 1 && !report.IsRunning()) {
             engine::LogInfo("server time & now's diff > 0.");
             report = HttpRequest::instance().StartRoutine(ReportDifference(ahead));
         }

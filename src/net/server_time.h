@@ -9,7 +9,7 @@ namespace ServerTime {
 DateTime Now();
 void Set(DateTime now);  // takes over the time that a reply has just told
 
-// Takes over "time" of a reply's "myData". A server whose clock has fallen behind this one is told so.
+// Takes over "time" of a reply's "myData". A server whose clock is a second or more behind is told so.
 void Deserialize(const JsonObject& myData);
 // How far the server's time is ahead of the wall clock at the server's place.
 TimeSpan timeDiff();

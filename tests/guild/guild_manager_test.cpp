@@ -142,16 +142,25 @@ TEST_F(GuildRequests, MissionReportsOfANewMemberAreSentAndRepeatedWhenLost) {
     Await(GuildManager::RequestMyGuild());
     ASSERT_TRUE(GuildManager::isApplicant());
     SetPacket("/guild/get_me", std::string(guild) + "," + me);
-    SetPacket("/guild/get_mission_info", R"("guildMissions":[{"srl":1,"guild_id":3,"mission_id":1,"count":0,
-        "slot":1,"mondayOfWeek":"20200309"}],"userMissions":[])");
+    SetPacket("/guild/get_mission_info", R"("guildMissions":[])");
     player.replies["/guild/update_mission"] = R"({"success":false})";
-    const auto posts = [&] {
-        return std::ranges::count_if(
-            player.heard, [](const std::string& each) { return each.starts_with("/guild/update_mission"); });
+    const auto count = [&](const char* path) {
+        return std::ranges::count_if(player.heard,
+                                     [&](const std::string& each) { return each.starts_with(path); });
     };
+    const auto posts = [&] { return count("/guild/update_mission"); };
     GuildMissions::OnUpdateMission(EnumData::GuildMissionCheckType::GET_REINFORCE, 1,
                                    GuildMissions::FlushType::Immediately);
-    EXPECT_TRUE(player.app.StepUntil([&] { return posts() == 1; }));
+    for (int second = 0; second < 300; ++second) {
+        player.app.StepUntil([] { return false; }, 3);
+        player.app.Step(1, 1);
+    }
+    EXPECT_LT(count("/guild/get_mission_info"), 10) << "a guild can be without missions for long";
+
+    SetPacket("/guild/get_mission_info", R"("guildMissions":[{"srl":1,"guild_id":3,"mission_id":1,"count":0,
+        "slot":1,"mondayOfWeek":"20200309"}],"userMissions":[])");
+    Await(GuildManager::RequestGuildMissions());
+    EXPECT_TRUE(player.app.StepUntil([&] { return posts() == 1; })) << "missions count once they are known";
     player.app.Step(20);
     Await(GuildManager::RequestGuildMissions());
     EXPECT_TRUE(player.app.StepUntil([&] { return posts() == 2; }));

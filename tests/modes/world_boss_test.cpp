@@ -8,6 +8,7 @@
 #include "modes/world_boss/popup_worldboss.h"
 #include "modes/world_boss/world_boss_battle.h"
 #include "modes/world_boss/world_boss_panels.h"
+#include "modes/world_boss/world_boss_shop.h"
 #include "modes/world_boss/worldboss_data_set.h"
 #include "net/server_time.h"
 #include "pvp/competition/competition_manager.h"
@@ -186,6 +187,16 @@ TEST_F(WorldBossTest, AFallenBossesRewardWaitsWhileTheNextPhaseBegins) {
     const RequestArguments end{{"phase", 0}, {"damage", 100}, {"data", std::string("{}")}};
     EXPECT_EQ(Ask("/worldboss/end", end).errorType(), "pvpScheduleChanged");
     EXPECT_EQ(trial.curPhaseInfo()->maxDamage, 0U);
+}
+
+TEST(WorldBossRules, PlayersWithoutAChosenFaceAreRankedWithTheirLords) {
+    const json::value told = ParseJson(R"({"ranklist":[{"faceUnitId":0,"kingUnit":5},
+                                                       {"faceUnitId":6,"kingUnit":5}]})");
+    std::vector<WorldBossRanking::Entry> ranks;
+    JsonObject(told).Read("ranklist", ranks);
+    ASSERT_EQ(ranks.size(), 2U);
+    EXPECT_EQ(ranks[0].faceUnitId, 5);
+    EXPECT_EQ(ranks[1].faceUnitId, 6);
 }
 
 TEST(WorldBossRules, AStatusFollowsThePhase) {

@@ -193,6 +193,16 @@ TEST(HttpRequest, ReadsRepliesHoweverTheyAreWritten) {
           R"({"success":0,"result":1004})", R"({"success":false,"errorType":{"code":1004}})",
           R"({"success":false,"packet":{"errorType":1004}})"})
         EXPECT_EQ(read(refused).errorType(), "1004") << refused;
+
+    const auto refusal = [&](const std::string& packet) {
+        return read((R"({"success":true,"packet":{)" + packet + "}}").c_str()).Refusal("error");
+    };
+    for (const char* const none : {"0", R"("0")", "false", "null", R"("")", "[]", "{}"})
+        EXPECT_FALSE(refusal(R"("errorType":"full","error":)" + std::string(none))) << none;
+    for (const char* const full : {R"("error":{"errorType":"full"})", R"("error":1,"errorType":"full")",
+                                   R"("error":1,"errorType":{"code":"full"})"})
+        EXPECT_EQ(refusal(full), "full") << full;
+    EXPECT_EQ(refusal(R"("error":true)"), "");
 }
 
 TEST(HttpRequest, TellsThePlayersIdWhenOneIsAskedAbout) {

@@ -37,6 +37,7 @@ TEST_F(ServerTimeTest, TellsTheServerOnceThatItIsBehind) {
     player.app.StepUntil([] { return false; }, 20);
     EXPECT_THAT(player.heard, testing::ElementsAre(testing::EndsWith(R"("diff":2.5})")));
     Tell(R"("now":"2020-03-09 13:00:00")");
+    Tell(R"("now":"2020-03-09 12:59:59.1")");  // less than a second is no delay worth a request
     player.app.StepUntil([] { return false; }, 20);
     EXPECT_EQ(player.heard.size(), 1u);
 }

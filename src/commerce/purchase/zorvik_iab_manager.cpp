@@ -53,7 +53,7 @@ std::map<std::string, std::string, std::less<>>& Arguments() {
     return arguments;
 }
 
-bool IsGood(const Reply& reply) { return reply.success() && !reply.packet().Find("billingError"); }
+bool IsGood(const Reply& reply) { return reply.success() && !reply.Refusal("billingError"); }
 
 // The server may send the purchase back as a record or as its text.
 void Overwrite(Purchase& purchase, const JsonObject& packet) {
@@ -201,7 +201,7 @@ Routine ZorvikIABManager::Buy(std::string itemId, std::string itemType) {
     Guard("the start of a purchase", [&] {
         const JsonObject packet = reply.packet();
         soldId = packet.Get("itemId", "");
-        error = packet.Object("billingError").Get("errorType", "");
+        error = reply.Refusal("billingError").value_or("");
         const std::string type = packet.Get("itemType", "");
         const char* const method = type == "inapp"  ? "PurchaseProduct"
                                    : type == "subs" ? "PurchaseSubscription"
@@ -280,8 +280,8 @@ RoutineOf<ZorvikIABManager::Step> ZorvikIABManager::Check() {
                                           asked);
     if (!reply.success()) co_return Step::none;
     const JsonObject packet = reply.packet();
-    if (packet.Find("billingError")) {
-        if (packet.Object("billingError").Get("errorType", "") == "ALREADY_PROVIDED") co_return Step::consume;
+    if (const auto refusal = reply.Refusal("billingError")) {
+        if (refusal == "ALREADY_PROVIDED") co_return Step::consume;
     } else {
         const std::string state = packet.Get("state", "");
         if (state == "purchased" || packet.Get("redeem", false)) Overwrite(purchase, packet);

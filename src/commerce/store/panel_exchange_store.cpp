@@ -215,7 +215,7 @@ engine::Routine PanelExchangeStore::Trade(StoreItem entry, int count) {
         "/store/purchaseExchangeStore",
         {{"shopId", entry.pDataId}, {"slotIndex", entry.slot}, {"buyCount", count}});
     if (!reply.success()) co_return;
-    if (!reply.packet().Find("error")) {
+    if (!reply.Refusal("error")) {
         PluginManager::TrackExchange(entry.costItemId, Format("교환소 구매({0})", shop->id), entry.price,
                                      true);
         if (entry.item->tresureType != 0) PluginManager::TrackPurchaseTreasure(entry.item->id);

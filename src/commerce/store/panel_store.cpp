@@ -330,7 +330,7 @@ engine::Routine PanelStore::Buy(StoreItem entry, int count) {
         UpdateItemList();
     }
     if (!reply.success()) co_return;
-    if (reply.packet().Find("error")) {
+    if (reply.Refusal("error")) {
         PanelPopup1BtnConfirm::ShowPopup("알림", "상품 구매에 실패 했습니다.\n다시 시도해 주세요.");
     } else {
         PluginManager::TrackCommodity(entry.costType, Format("상점 구매({0})", EnumName(entry.shopMode)),

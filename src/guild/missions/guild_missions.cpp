@@ -126,7 +126,7 @@ engine::Routine Send() {
 // Asks for the week's missions. A player who has only asked to join may be a member by now.
 engine::Routine Fetch() {
     if (GuildManager::isApplicant()) co_await GuildManager::RequestMe(false);
-    while (GuildManager::isGuildMember()) {
+    for (float pause = 3; GuildManager::isGuildMember(); pause = std::min(2 * pause, 60.0f)) {
         const Reply reply = co_await GuildManager::RequestGuildMissions(false);
         if (!reply.success()) break;
         if (isValid()) {
@@ -134,7 +134,11 @@ engine::Routine Fetch() {
             Flush();
             co_return;
         }
-        co_await engine::RealSeconds(3);  // the server may not have begun the new week yet
+        // The server may not have begun the new week yet, or has no missions for the guild. A screen that
+        // asks as well may hear of them first.
+        const engine::Time& time = engine::Application::instance().time();
+        const double end = time.sinceStart + pause;
+        co_await engine::Until([&time, end] { return isValid() || time.sinceStart >= end; });
     }
     state.held.clear();
 }

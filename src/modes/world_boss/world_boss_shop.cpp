@@ -156,6 +156,7 @@ void WorldBossRanking::Entry::Read(const JsonObject& json) {
     json.Read("id", userId);
     json.Read("point", rankPoint);
     json.Read("faceUnitId", faceUnitId);
+    if (faceUnitId == 0) json.Read("kingUnit", faceUnitId);  // no face was chosen
     json.Read("skinItemId", skinItemId);
 }
 

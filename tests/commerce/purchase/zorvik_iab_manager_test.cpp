@@ -105,6 +105,17 @@ TEST_F(Purchases, NothingPaidIsLostOrGivenTwiceWhereverTheClientEnds) {
     }
 }
 
+TEST_F(Purchases, AreOverWhenTheServerHasProvidedThem) {
+    ASSERT_TRUE(app.files().Write("store/purchases.json",
+                                  R"([{"orderId":"1","sku":")" + std::string(handfulOfGold) + R"("}])"));
+    app.server().Answer("/iab/checkQueriedPurchase", [](const JsonObject&) {
+        return ParseJson(R"({"success":true,"packet":{"billingError":1,"errorType":"ALREADY_PROVIDED"}})");
+    });
+    Start();
+    CloseUntil([] { return !Store().isProcessing(); });
+    EXPECT_EQ(Unconsumed(), "[]");
+}
+
 TEST_F(Purchases, TellWhatTheyBroughtOnceEvenIfTheStoreRepeatsItself) {
     app.settings().Set("STORE_REPEATS", "1");
     Start();

@@ -27,7 +27,7 @@ struct StoresTest : EnteredWorldMap {
         PanelStore::Show(mode);
         Settle();
     }
-    // Chooses the item in the store, and says yes to the questions.
+    // Chooses the item in the store, and says yes to the questions. A notice stays.
     void Trade(std::string_view item, int count = 1) {
         for (auto* const row : app.stage().FindComponents<StoreItemUI>())
             if (row->object().Find("Name")->Get<Label>()->text().starts_with(Localization::Get(item))) {
@@ -42,6 +42,7 @@ struct StoresTest : EnteredWorldMap {
             app.WaitUntil([&] { return app.stage().FindComponent<PanelPopup2Buttons>() != nullptr; }));
         app.Step(10);
         while (const auto* const popup = app.stage().FindComponent<PanelPopup2Buttons>()) {
+            if (popup->Part("1btn/btn")->IsActive()) break;
             // Taps again while the popup stands: a running request can swallow a tap.
             const Object* const yes = popup->Part("2btn/btn_yes");
             app.Tap(yes->IsActive() ? *yes : *popup->Part("2btn/btn_purchase"));
@@ -68,6 +69,11 @@ TEST_F(StoresTest, BuySellAndRestock) {
         player.Deserialize(ParseJson(R"({"user":{"silver":)" + std::to_string(left) + "}}"));
         EXPECT_EQ(priceColor() == payable, left > 0);
     }
+    app.server().Answer("/store/purchaseItems", [](const JsonObject&) {
+        return json::value{{"success", true}, {"packet", {{"error", 0}}}};
+    });
+    Trade("회복약");
+    ASSERT_FALSE(app.stage().FindComponent<PanelPopup2Buttons>()) << "the purchase didn't fail";
 
     Open(ShopMode::SELL);
     app.SavePicture("store_sell");
