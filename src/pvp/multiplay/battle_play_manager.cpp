@@ -85,6 +85,7 @@ engine::Routine BattlePlayManager::WaitForMatch() {
             // Again, because the first turn's start, or a gap in the opponent's line, takes it away.
             MultiplayIndicator::On("상대방을 기다리고 있습니다.");
             if (Match().IsStepComplete(Step::Ready)) {
+                BattleClock::instance().StopTimer();  // a long wait would else cost the first turn
                 Match().GoToStep(Step::Battle);
                 Match().StartBattle();
             } else if (Match().IsStep(Step::Battle)) {

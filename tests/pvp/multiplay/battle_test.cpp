@@ -134,12 +134,26 @@ public:
                            << runningBattle.isEndBattle;
         return begun;
     }
-    // Whoever comes first reads whom he waits for, however long that takes.
+    // Whoever comes first reads whom he waits for, however long that takes, and keeps his first turn.
     void WaitWhileItLoads() {
         opponent->Hang();
         EXPECT_TRUE(WaitLong([&] { return app.activeScene() == "BattleMap" && MultiplayIndicator::isOn(); }));
-        app.Step(1000);
+        app.Step(700, 0.1);  // longer than a turn
         EXPECT_TRUE(app.WaitUntil(&MultiplayIndicator::isOn));
+        opponent->Wake();
+        // This client hears in one frame that the opponent is ready and has started.
+        bool hasStarted = false;
+        for (int tries = 0; tries < 20000 && !hasStarted; ++tries) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            app.server().Visit([&](World& world) {
+                for (const MatchRooms::Match& match : world.matches->matches)
+                    hasStarted |= std::ranges::any_of(match.players, &MatchRooms::Player::startBattle);
+            });
+        }
+        EXPECT_TRUE(hasStarted);
+        opponent->Hang();
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        app.Step(3, 0.2);
         opponent->Wake();
     }
     // Taps the button when no request is running, because a request would swallow the tap.
